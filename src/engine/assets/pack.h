@@ -1,0 +1,30 @@
+#pragma once
+
+#include <map>
+
+#include "engine/assets/asset.h"
+
+namespace engine {
+
+/// Opens a zip archive held in memory. Throws `LoadError` when it is damaged, when an entry's name would leave the
+/// pack, or when it would inflate beyond reason.
+Ref<AssetSource> OpenPack(std::string name, Bytes archive);
+
+/// Makes the archive for `OpenPack` from file names and contents. The same files always give the same bytes.
+Bytes BuildPack(const std::map<std::string, Bytes>& files);
+
+/// Downloaded packs on disk, below `Folders::Cache()`. It keeps one version of each name, holds only whole packs,
+/// and drops the longest unused ones to stay within its limit.
+class PackCache {
+public:
+    static bool Has(std::string_view name, int version);
+    /// Absent when it is not held. A damaged copy is dropped and counts as not held.
+    static Ref<AssetSource> Open(std::string_view name, int version);
+    /// Opens a download and keeps it; throws `LoadError` when it is no pack. A failed write only costs the copy.
+    static Ref<AssetSource> Store(std::string_view name, int version, Bytes archive);
+    static void Clear();
+    static std::uint64_t Limit();
+    static void SetLimit(std::uint64_t bytes);
+};
+
+}  // namespace engine

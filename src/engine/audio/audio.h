@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/assets/asset.h"
+#include "engine/scene/component.h"
+
+struct Mix_Chunk;
+
+namespace engine {
+
+/// A decoded ".wav" or ".ogg" sound.
+class AudioClip : public Asset {
+public:
+    static Ref<AudioClip> Load(AssetSource& source, std::string_view name);
+    explicit AudioClip(Mix_Chunk* chunk) : chunk_(chunk) {}
+    AudioClip(const AudioClip&) = delete;
+    ~AudioClip() override;
+
+    float Length() const;
+    /// The root mean square of the samples around a moment, 0 to 1.
+    float LoudnessAt(float seconds) const;
+
+private:
+    friend class AudioSource;
+    Mix_Chunk* chunk_;
+};
+
+/// Plays one clip at a time, and any number of one-shots over it. Whether a clip still plays is reckoned on unscaled
+/// frame time, so it is the same with and without a sound device. Switching the source off stops it.
+class AudioSource : public Component {
+public:
+    Ref<AudioClip> clip;
+    /// Read when `Play` is called.
+    bool loop = false;
+    bool mute = false;
+    float volume = 1;
+    bool playOnEnable = false;
+
+    /// Starts `clip` from its beginning.
+    void Play();
+    void PlayOneShot(Ref<AudioClip> sound, float volumeScale = 1);
+    /// Ends the clip and the one-shots.
+    void Stop();
+    void Pause();
+    void UnPause();
+    /// Whether the clip or a one-shot is sounding.
+    bool IsPlaying() const;
+    /// Seconds into the clip.
+    float Position() const;
+    /// Of the clip at this moment, before volume and mute.
+    float Loudness() const;
+
+    void Bind(Fields& f) override;
+
+protected:
+    void OnEnable() override;
+    void OnLateUpdate() override;
+    void OnDisable() override { Stop(); }
+    void OnDestroy() override { Stop(); }
+
+private:
+    struct Voice {
+        Ref<AudioClip> sound;
+        bool oneShot;
+        bool looping;
+        float volumeScale;
+        float position = 0;
+        int channel = -1;
+    };
+    void Begin(Voice voice);
+    void ApplyVolume(const Voice& voice) const;
+    const Voice* MainVoice() const;
+
+    std::vector<Voice> voices_;
+    bool paused_ = false;
+};
+
+/// Asks for real sound output; call before the first clip loads. Without the call, or without a device, the game
+/// runs the same in silence.
+void UseAudioDevice();
+
+}  // namespace engine
