@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/engine.h"
+
+namespace engine {
+class RenderTexture;
+class Texture;
+}  // namespace engine
+
+namespace Kp::Utility {
+
+/// Small encrypted preferences, and picture files.
+class LocalSave {
+public:
+    /// An empty value reads back as the default. A store that cannot be written is logged.
+    static void SetString(std::string_view key, std::string_view value);
+    /// The default also stands for a value that cannot be read.
+    static std::string GetString(std::string_view key, std::string_view defaultValue = "");
+    static int GetInt(std::string_view key, int defaultValue = 0);
+    static bool IsKey(std::string_view key);
+    static void Delete(std::string_view key);
+
+    /// PNG, or else JPEG.
+    static Bytes RenderTexToByte(engine::RenderTexture& renderTexture, bool isPng);
+    /// A picture of its own size; absent when the bytes are no PNG or JPEG.
+    static Ref<engine::Texture> ByteToTexture(std::string_view bytes);
+
+    /// These two write into the game's picture folder, return the file's path and throw `engine::FileError`.
+    /// `name` may have sub-folders, but may not leave that folder.
+    static std::string SaveToFile(engine::RenderTexture& renderTexture, std::string_view name);
+    /// The file is named after the current time.
+    static std::string SaveToByte(std::string_view jpeg);
+};
+
+}  // namespace Kp::Utility

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/engine.h"
+
+namespace engine {
+class Texture;
+}
+
+namespace Kp {
+
+/// Lets the player pick a picture file.
+class PluginManager {
+public:
+    ENGINE_MEMBER_ENUM(STATUS, NONE, OK, CANCEL, ERROR, ERROR_PATH, ERROR_SIZE_OVER)
+    /// The picture is present exactly for OK.
+    using ResultAction = Callback<STATUS, Ref<engine::Texture>>;
+    static constexpr std::uintmax_t kMaxFileSize = 10'000'000;
+
+    static PluginManager& Instance();
+
+    /// Answers once, in a later frame. A new pick replaces the callback of an earlier one.
+    void OpenGallery(ResultAction resultAction);
+    /// Takes the picker's answer: a path, "cancel" or "error".
+    void ResultGallery(const std::string& param);
+
+private:
+    ResultAction resultAction_;
+};
+
+}  // namespace Kp
