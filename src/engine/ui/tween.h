@@ -1,0 +1,116 @@
+#pragma once
+
+#include "engine/core/enum.h"
+#include "engine/scene/event.h"
+
+namespace engine {
+
+struct TweenOptions {
+    float delay = 0;
+    /// Maps even progress to eased progress; linear when unset.
+    std::function<float(float)> ease = nullptr;
+    bool unscaledTime = false;
+    Action onStart = nullptr;
+    Action onFinished = nullptr;
+};
+
+float EaseIn(float t);
+float EaseOut(float t);
+float EaseInOut(float t);
+
+/// Calls `step` once a frame with the eased progress, from 0 to exactly 1. It ends with the owner of `step`.
+/// Without a delay the first call is made at once.
+///
+///     Tween(0.3f, {this, [this](float t) { group->alpha = t; }}, {.ease = EaseOut});
+RoutineHandle Tween(float seconds, Callback<float> step, TweenOptions options = {});
+
+ENGINE_ENUM(TweenLoop, Once, Loop, PingPong)
+
+/// Base of the tweens that layouts declare. One plays while it is enabled, and disables itself at its end; so a layout
+/// gives `enabled="false"` to one that waits for code.
+class Tweener : public Component {
+public:
+    float duration = 1;
+    float delay = 0;
+    Curve curve = Curve::Linear();
+    TweenLoop loop = TweenLoop::Once;
+    bool unscaledTime = false;
+    /// Raised at either end, unless it loops.
+    Event<> onFinished;
+
+    /// Both go on from where it stands.
+    void PlayForward() { Play(true); }
+    void PlayReverse() { Play(false); }
+    /// Plays forward from the beginning.
+    void Restart();
+    void Stop() { SetEnabled(false); }
+    bool IsPlaying() const { return IsEnabled(); }
+    bool IsForward() const { return forward_; }
+    /// 0 at `from` and 1 at `to`, before the curve. Setting it shows that state at once.
+    float Progress() const { return progress_; }
+    void SetProgress(float progress);
+
+    void Bind(Fields& f) override;
+
+protected:
+    virtual void Apply(float eased) = 0;
+    void OnStart() override;
+    void OnUpdate() override;
+
+private:
+    void Play(bool forward);
+
+    float progress_ = 0, waited_ = 0;
+    bool forward_ = true;
+};
+
+/// The anchored position of a node with a rectangle, else the local position.
+class TweenPosition final : public Tweener {
+public:
+    Vec3 from{0}, to{0};
+    void Bind(Fields& f) override;
+
+private:
+    void Apply(float eased) override;
+};
+
+class TweenScale final : public Tweener {
+public:
+    Vec3 from{0}, to{1};
+    void Bind(Fields& f) override;
+
+private:
+    void Apply(float eased) override;
+};
+
+/// Local Euler angles.
+class TweenRotation final : public Tweener {
+public:
+    Vec3 from{0}, to{0};
+    void Bind(Fields& f) override;
+
+private:
+    void Apply(float eased) override;
+};
+
+/// The node's canvas group, else its graphic; a node with neither gets a group.
+class TweenAlpha final : public Tweener {
+public:
+    float from = 0, to = 1;
+    void Bind(Fields& f) override;
+
+private:
+    void Apply(float eased) override;
+};
+
+/// The node's graphic.
+class TweenColor final : public Tweener {
+public:
+    Color from, to;
+    void Bind(Fields& f) override;
+
+private:
+    void Apply(float eased) override;
+};
+
+}  // namespace engine
