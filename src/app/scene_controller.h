@@ -1,0 +1,72 @@
+#pragma once
+
+#include "data/scene_id.h"
+#include "engine/engine.h"
+
+namespace Kp {
+
+/// The back stack. It changes when a scene is asked for, ahead of the load.
+class SceneControllerDesc {
+public:
+    static SceneControllerDesc& Instance();
+
+    /// Empties the stack.
+    void Initialize();
+    void SceneChange(SceneID sceneID);
+    void PushScene(SceneID sceneID);
+    /// Returns the new current scene; with nothing pushed, changes nothing and returns NON_SCENE.
+    SceneID PopScene();
+
+    /// Where a pop leads; NON_SCENE when nothing is pushed.
+    SceneID GetBeforeSceneID() const { return stack_.back(); }
+    /// Top first, ending with NON_SCENE.
+    std::vector<SceneID> GetStackScene() const { return {stack_.rbegin(), stack_.rend()}; }
+    SceneID GetCurrentSceneID() const { return current_; }
+    /// The scene that was left, if the last change was a pop.
+    SceneID GetPopBeforeSceneID() const { return popBefore_; }
+    /// The scene before the last change of any kind.
+    SceneID GetOldSceneID() const { return old_; }
+
+private:
+    std::vector<SceneID> stack_{SceneID::NON_SCENE};
+    SceneID current_ = SceneID::BOOT;
+    SceneID popBefore_ = SceneID::NON_SCENE;
+    SceneID old_ = SceneID::NON_SCENE;
+};
+
+}  // namespace Kp
+
+/// Loads scenes one after the other, in the order asked. Screens go through `SceneControlHelper`.
+class SceneController : public Component {
+public:
+    using Changed = Callback<Kp::SceneID>;
+
+    void SceneChange(Kp::SceneID sceneID, Changed changeScene, bool releaseMemory);
+    void PushScene(Kp::SceneID sceneID, Changed changeScene, bool isNonStackSameScene, bool releaseMemory);
+    Kp::SceneID PopScene(Changed changeScene);
+    bool IsLoading() const { return served_ != issued_; }
+
+    /// These load a scene and hold it back until `NextSceneActivation`.
+    void SceneLoadAsync(Kp::SceneID sceneID);
+    void PushSceneLoadAsync(Kp::SceneID sceneID);
+    Kp::SceneID PopSceneLoadAsync();
+    void NextSceneActivation();
+
+private:
+    Routine SceneLoadWaiting(Kp::SceneID sceneID, Changed changeScene, bool releaseMemory);
+    Routine LoadLevelAsync(Kp::SceneID sceneID);
+    Routine TakeTurn();
+
+    int issued_ = 0, served_ = 0;
+    Ref<engine::SceneLoad> heldLoad_;
+};
+
+/// Shows a cover while a scene change is under way.
+class SceneBlocker : public Component {
+public:
+    Handle<Node> goSceneBlock;
+    void Bind(Fields& f) override { f("goSceneBlock", goSceneBlock); }
+
+protected:
+    void OnLateUpdate() override;
+};
