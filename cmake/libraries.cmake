@@ -9,3 +9,6 @@ endforeach()
 foreach(library tinygltf litehtml)
     find_library(${library}_LIBRARY ${library} REQUIRED)
 endforeach()
+
+# Its feature macros are implied by g++'s own, and repeating them would invalidate the precompiled header.
+set_target_properties(PkgConfig::SDL2_mixer PROPERTIES INTERFACE_COMPILE_OPTIONS "")

@@ -62,7 +62,6 @@ protected:
 
 private:
     void SetFieldOfView(float degrees) { fieldOfView = degrees; }
-    Rect ViewportIn(Vec2 size) const;
 };
 
 /// The scene's light, shining along its node's +z. A layer is lit by the enabled light that was made last among those

@@ -9,6 +9,7 @@
 namespace engine {
 
 class Camera;
+class RenderTexture;
 
 /// One pass of drawing: a camera's, or the overlay's. It lives for that pass only.
 struct View {
@@ -76,8 +77,8 @@ public:
     /// Of the last drawn frame.
     static int DrawCalls();
 
-    /// For cameras: one pass into `area` (pixels) of the bound GL target.
-    static void DrawCamera(const Camera& camera, Rect area);
+    /// For cameras: one pass into `viewport`, given in fractions of the target.
+    static void DrawCamera(const Camera& camera, RenderTexture& target, Rect viewport);
 };
 
 }  // namespace engine

@@ -38,7 +38,6 @@ protected:
     /// Has no pixels in memory.
     Texture(int width, int height);
     unsigned GlName() { return texture_.Name(); }
-    bool IsUploaded() const { return texture_.Exists(); }
 
 private:
     void UploadChangedRows();

@@ -1,0 +1,241 @@
+#include "engine/platform/window.h"
+
+#include <SDL.h>
+
+#include <thread>
+
+#include "engine/platform/input.h"
+#include "engine/render/gl.h"
+
+namespace engine {
+namespace {
+
+constexpr int kWindowSamples = 4;
+constexpr int kSmallestWidth = 320, kSmallestHeight = 180;
+
+SDL_Window* window = nullptr;
+SDL_GLContext context = nullptr;
+bool videoStarted = false;
+std::string localClipboard;
+const OnReset reset{[] {
+    localClipboard.clear();
+    Window::StopTextInput();
+}};
+
+void DestroyWindow() {
+    if (context) {
+        gl::OnContextDestroyed();
+        SDL_GL_DeleteContext(std::exchange(context, nullptr));
+    }
+    if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
+}
+
+[[noreturn]] void Fail(std::string_view what, std::string reason) {
+    Window::Close();
+    throw GraphicsError(Format("{0} ({1})", what, reason));
+}
+
+void StartVideo(bool offscreen) {
+    SDL_ResetHint(SDL_HINT_VIDEODRIVER);
+    if (offscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    // Off-screen, nothing polls for the quit event that SDL would turn an interrupt into.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, offscreen ? "1" : "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+
+    constexpr std::string_view kNoDisplay = "No display to open a window on: start the game from a desktop session";
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(kNoDisplay, SDL_GetError());
+    videoStarted = true;
+    // Left to choose, SDL falls back on a driver that shows nothing.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (!SDL_GetHint(SDL_HINT_VIDEODRIVER) && (driver == "offscreen" || driver == "dummy"))
+        Fail(kNoDisplay, "neither X11 nor Wayland answers");
+}
+
+bool CreateWindow(const WindowOptions& options, int samples) {
+    DestroyWindow();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    for (auto channel : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE, SDL_GL_STENCIL_SIZE})
+        SDL_GL_SetAttribute(channel, 8);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLEBUFFERS, samples > 0);
+    SDL_GL_SetAttribute(SDL_GL_MULTISAMPLESAMPLES, samples);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                              options.height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (window) context = SDL_GL_CreateContext(window);
+    if (context) gl::OnContextCreated();
+    return context != nullptr;
+}
+
+/// Where the screen lies in window points, which differ from pixels on a high-DPI display. Origin bottom-left.
+struct ScreenInWindow {
+    ScreenInWindow() {
+        glm::ivec2 points;
+        SDL_GetWindowSize(window, &points.x, &points.y);
+        const Vec2 pointsPerPixel = Vec2(points) / Vec2(Window::PixelSize());
+        const Rect pixels = Letterbox(Window::PixelSize());
+        origin = pixels.Min() * pointsPerPixel;
+        pointsPerUnit = pixels.Size() * pointsPerPixel / kScreenSize;
+        height = static_cast<float>(points.y);
+    }
+    Vec2 ToScreen(int x, int y) const { return (Vec2(x + 0.5f, height - y - 0.5f) - origin) / pointsPerUnit; }
+    SDL_Rect ToWindow(Rect rect) const {
+        const Vec2 corner = origin + rect.Min() * pointsPerUnit, size = rect.Size() * pointsPerUnit;
+        return {ToInt(corner.x), ToInt(height - corner.y - size.y), ToInt(size.x), ToInt(size.y)};
+    }
+
+    Vec2 origin, pointsPerUnit;
+    float height;
+};
+
+std::optional<Key> KeyOf(const SDL_Keysym& key) {
+    static const std::map<SDL_Keycode, Key> plain = {
+        {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},        {SDLK_KP_ENTER, Key::Enter},
+        {SDLK_TAB, Key::Tab},       {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
+        {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},
+        {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},           {SDLK_END, Key::End},
+        {SDLK_SPACE, Key::Space}};
+    static const std::map<SDL_Keycode, Key> withControl = {
+        {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
+    const auto& keys = key.mod & KMOD_CTRL ? withControl : plain;
+    const auto found = keys.find(key.sym);
+    return found == keys.end() ? std::nullopt : std::optional(found->second);
+}
+
+void PostKey(const SDL_KeyboardEvent& event) {
+    const auto key = KeyOf(event.keysym);
+    // A held Escape would otherwise go back through screen after screen.
+    if (key && !(event.repeat && *key == Key::Escape)) Input::PostKey(*key);
+}
+
+void PostButton(const SDL_MouseButtonEvent& event) {
+    if (event.button != SDL_BUTTON_LEFT && event.button != SDL_BUTTON_RIGHT) return;
+    Input::PostPointerMove(ScreenInWindow().ToScreen(event.x, event.y));
+    Input::PostButton(event.button == SDL_BUTTON_LEFT ? MouseButton::Left : MouseButton::Right,
+                      event.state == SDL_PRESSED);
+}
+
+void Post(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return RequestQuit();
+        case SDL_MOUSEMOTION:
+            return Input::PostPointerMove(ScreenInWindow().ToScreen(event.motion.x, event.motion.y));
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            return PostButton(event.button);
+        case SDL_MOUSEWHEEL:
+            return Input::PostWheel(event.wheel.preciseY);
+        case SDL_KEYDOWN:
+            return PostKey(event.key);
+        case SDL_TEXTEDITING:
+            return Input::PostComposition(event.edit.text);
+        case SDL_TEXTEDITING_EXT:
+            Input::PostComposition(event.editExt.text);
+            return SDL_free(event.editExt.text);
+        case SDL_TEXTINPUT:
+            Input::PostComposition("");
+            return Input::PostText(event.text.text);
+    }
+}
+
+}  // namespace
+
+void Window::Open(const WindowOptions& options) {
+    Close();
+    StartVideo(options.offscreen);
+    bool created = CreateWindow(options, 0);
+    // Only a context can tell whether there is a graphics card, and only a card can afford anti-aliasing.
+    if (created && !options.offscreen && !gl::IsSoftware())
+        created = CreateWindow(options, kWindowSamples) || CreateWindow(options, 0);
+    if (!created)
+        Fail("OpenGL ES 3.0 is not available: install a graphics driver or Mesa (libgl1-mesa-dri, libegl-mesa0)",
+             SDL_GetError());
+
+    // Registered after the driver has loaded, so that it runs before the driver's own exit handlers.
+    [[maybe_unused]] static const int closesAtExit = std::atexit(Close);
+    SDL_GL_SetSwapInterval(gl::IsSoftware() ? 0 : 1);
+    SDL_StopTextInput();
+    if (options.offscreen) return;
+    SDL_SetWindowMinimumSize(window, kSmallestWidth, kSmallestHeight);
+    SDL_ShowWindow(window);
+}
+
+void Window::EnsureOpen() {
+    if (!IsOpen()) Open({.offscreen = true});
+}
+
+void Window::Close() {
+    DestroyWindow();
+    if (std::exchange(videoStarted, false)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+bool Window::IsOpen() { return context != nullptr; }
+
+glm::ivec2 Window::PixelSize() {
+    glm::ivec2 size = kScreenSize;
+    if (window) SDL_GL_GetDrawableSize(window, &size.x, &size.y);
+    return glm::max(size, 1);
+}
+
+void Window::RunMainLoop() {
+    using Steady = std::chrono::steady_clock;
+    using Seconds = std::chrono::duration<float>;
+    const auto period = [] {
+        return std::chrono::duration_cast<Steady::duration>(Seconds(1.f / std::max(1, Time::TargetFrameRate())));
+    };
+    auto due = Steady::now(), previous = due - period();
+    while (IsOpen() && !IsQuitRequested()) {
+        PollEvents();
+        const auto now = Steady::now();
+        const bool visible = !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED);
+        StepFrame(Seconds(now - std::exchange(previous, now)).count(), visible);
+        if (visible) Present();
+        // A slow frame is not made up for by fast ones, for some motion advances by the frame.
+        due = std::max(due + period(), Steady::now());
+        std::this_thread::sleep_until(due);
+    }
+}
+
+void Window::PollEvents() {
+    for (SDL_Event event; IsOpen() && SDL_PollEvent(&event);) Post(event);
+}
+
+void Window::Present() {
+    if (IsOpen()) SDL_GL_SwapWindow(window);
+}
+
+void Window::StartTextInput(Rect caret) {
+    if (!IsOpen()) return;
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+    const SDL_Rect area = ScreenInWindow().ToWindow(caret);
+    SDL_SetTextInputRect(&area);
+}
+
+void Window::StopTextInput() {
+    if (IsOpen()) SDL_StopTextInput();
+}
+
+std::string Window::Clipboard() {
+    if (!IsOpen()) return localClipboard;
+    const std::unique_ptr<char, void (*)(void*)> text(SDL_GetClipboardText(), SDL_free);
+    return text ? text.get() : "";
+}
+
+void Window::SetClipboard(const std::string& text) {
+    localClipboard = text;
+    if (IsOpen()) SDL_SetClipboardText(text.c_str());
+}
+
+Rect Letterbox(glm::ivec2 surface) {
+    const Vec2 fit = Vec2(surface) / kScreenSize;
+    const Vec2 size = glm::max(glm::round(kScreenSize * std::min(fit.x, fit.y)), 1.f);
+    const Vec2 corner = glm::floor((Vec2(surface) - size) / 2.f);
+    return {corner.x, corner.y, size.x, size.y};
+}
+
+}  // namespace engine
