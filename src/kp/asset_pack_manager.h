@@ -108,6 +108,7 @@ public:
 
 protected:
     void OnUpdate() override;
+    void OnDestroy() override;
 
 private:
     void Begin(Routine load);
@@ -116,7 +117,7 @@ private:
     Task<Ref<Result>> ShareOrCreate(std::string path, Loaded callback);
     Task<bool> WaitForSlot(std::string path, Ref<Result> entry);
     void Finish(const std::string& path, const Ref<Result>& entry, const Loaded& callback);
-    void GiveUp();
+    void DropEverything();
 
     bool isDownload_ = false;
     bool gaveUp_ = false;

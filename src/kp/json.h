@@ -9,8 +9,8 @@
 
 namespace Kp {
 
-/// A value of a small JSON document. The `As` readers convert between numbers, truth values and texts that hold
-/// them, read null as zero or empty, and throw `DataError` for anything else.
+/// A value of a small JSON document. The readers of plain values convert between numbers, truth values and texts that
+/// hold them, and read null as zero or empty. Any other mismatch throws `DataError`.
 class Json {
 public:
     using Array = std::vector<Json>;

@@ -60,6 +60,7 @@ private:
     Channel& At(Type type) { return channels_.at(static_cast<std::size_t>(type)); }
     const Channel& At(Type type) const { return channels_.at(static_cast<std::size_t>(type)); }
     void AddSource(Type type, Node& node);
+    void Start(Type type, const std::string& path, const Ref<engine::AudioClip>& clip, float volume, bool oneShot);
 
     bool mute_ = false;
     std::array<Channel, static_cast<std::size_t>(Type::Max)> channels_;
