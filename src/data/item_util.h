@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/records/item.h"
+
+/// Keeps `GameData::userItemList` in step with replies and the item master.
+namespace ItemUtil {
+
+/// A reply's counts are totals. Both return whether a new item was added.
+bool UpdateItems(const RefList<OrsolResponse::UserItem>& items);
+bool UpdateItem(const Ref<OrsolResponse::UserItem>& item);
+/// Both return false when the player does not hold the item.
+bool UpdateItem(int itemId, int count);
+bool DecreaseItem(int itemId, int count);
+
+Ref<OrsolResponse::UserItem> GetUserItem(int itemId);
+int GetUserItemCount(int itemId);
+
+void MergeMasterData(int itemId);
+void MergeMasterAllData();
+
+/// The offers for giving this item away.
+RefList<OrsolResponse::ExchangeItem> GetExchangeItems(int itemId);
+
+}  // namespace ItemUtil

@@ -1,0 +1,256 @@
+#include "data/const.h"
+#include "data/records/player.h"
+#include "net/endpoint.h"
+
+namespace NetworkAPI {
+namespace {
+
+void CopyApRecovery(const UserData& from, UserData& to) {
+    CopyAp(from, to);
+    CopyGems(from, to);
+}
+
+void CopyBpRecovery(const UserData& from, UserData& to) {
+    CopyBp(from, to);
+    CopyGems(from, to);
+}
+
+void CopyCurrencies(const UserData& from, UserData& to) {
+    CopyGems(from, to);
+    to.friendPoint = from.friendPoint;
+    to.gold = from.gold;
+}
+
+Kp::Json UseItems(const ItemCounts& items) {
+    Kp::Json::Array entries;
+    for (const auto& [id, count] : items) entries.emplace_back(Params{{"item_id", id}, {"count", count}});
+    return entries;
+}
+
+Params PowerupParams(int target, int level, const std::vector<int>& materials, const ItemCounts& items) {
+    return BeforeCommon({{"target_costume", target},
+                         {"costumes", Numbers(materials)},
+                         {"use_items", UseItems(items)},
+                         {"level", level}});
+}
+
+void Recover(API api, int type, Const::ItemID item, int itemCount, Finished finished, UserStep step) {
+    if (type != kRecoveryByGem && type != kRecoveryByItem) return;
+    Params params{{"type", type}};
+    if (itemCount > 0) Add(params, {{"use_items", UseItems({{int(item), itemCount}})}});
+    Send(api, BeforeCommon(params), finished, Shared(step));
+}
+
+}  // namespace
+
+// Costumes and warehouses
+
+void GetCostumeList(int no, Finished finished) { Send(API::GetCostumeList, AfterCommon({{"no", no}}), finished); }
+
+void GetCostumeList(int no, int offset, int length, Finished finished) {
+    Send(API::GetCostumeList, AfterCommon({{"no", no}, {"offset", offset}, {"length", length}}), finished);
+}
+
+void LockCostume(const std::vector<int>& lock, const std::vector<int>& unlock, Finished finished) {
+    const Params costumes{{"lock", Numbers(lock)}, {"unlock", Numbers(unlock)}};
+    Send(API::LockCostume, BeforeCommon({{"costumes", costumes}}), finished);
+}
+
+void SellCostumes(const std::vector<int>& costumes, Finished finished) {
+    Send(API::SellCostumes, BeforeCommon({{"costumes", Numbers(costumes)}}), finished);
+}
+
+void ConfirmPowerupCostume(int target, int targetLevel, const std::vector<int>& materials, const ItemCounts& useItems,
+                           Finished finished) {
+    Send(API::ConfirmPowerupCostume, PowerupParams(target, targetLevel, materials, useItems), finished);
+}
+
+void PowerupCostume(int target, int targetLevel, const std::vector<int>& materials, const ItemCounts& useItems,
+                    Finished finished) {
+    Send(API::PowerupCostume, PowerupParams(target, targetLevel, materials, useItems), finished);
+}
+
+void ConfirmLimitbreakCostume(int targetCostume, Finished finished) {
+    Send(API::ConfirmLimitbreakCostume, BeforeCommon({{"target_costume", targetCostume}}), finished);
+}
+
+void LimitbreakCostume(int targetCostume, Finished finished) {
+    Send(API::LimitbreakCostume, BeforeCommon({{"target_costume", targetCostume}}), finished);
+}
+
+void GetMaxParamCostume(int costumeId, Finished finished) {
+    Send(API::GetMaxParamCostumes, BeforeCommon({{"ids", Numbers(std::vector{costumeId})}}), finished);
+}
+
+void BuyCostumeBox(int count, int costumeCeiling, Finished finished) {
+    Send(API::BuyCostumeBox, BeforeCommon({{"count", count}, {"costume_ceiling", costumeCeiling}}), finished);
+}
+
+void GetWarehouseTop(Finished finished) { Send(API::GetWarehouseTop, GetCommonParam(), finished); }
+
+void SetWarehouseName(int no, const std::string& name, Finished finished) {
+    Send(API::SetWarehouseName, BeforeCommon({{"no", no}, {"name", name}}), finished);
+}
+
+void MoveCostumes(int no, const std::vector<int>& costumes, Finished finished) {
+    Send(API::MoveCostumes, BeforeCommon({{"no", no}, {"costumes", Numbers(costumes)}}), finished);
+}
+
+void CreateWarehouse(int no, Finished finished) {
+    Send(API::CreateWarehouse, BeforeCommon({{"no", no}}), finished, Shared(CopyGems));
+}
+
+// Teams
+
+void GetDeckList(Finished finished) { Send(API::GetDeckList, GetCommonParam(), finished); }
+
+void SetDeck(int deckId, const std::vector<int>& deck, Finished finished) {
+    Send(API::SetDeck, BeforeCommon({{"deck_id", deckId}, {"deck", Numbers(deck)}}), finished);
+}
+
+void SaveDeckName(int deckId, const std::string& deckName, Finished finished) {
+    Send(API::SetDeckName, BeforeCommon({{"deck_id", deckId}, {"deck_name", deckName}}), finished);
+}
+
+void BuyDeck(int deckCount, Finished finished) {
+    Send(API::BuyDeck, BeforeCommon({{"deck_count", deckCount}}), finished);
+}
+
+void GetUsedDecks(Finished finished) { Send(API::GetUsedDecks, GetCommonParam(), finished); }
+
+void GetTeamSkillDetails(int deckId, int teamIndex, const std::string& supporterId, Finished finished) {
+    Send(API::GetTeamSkillDetails,
+         BeforeCommon({{"deck_id", deckId}, {"team_index", teamIndex}, {"supporter_id", supporterId}}), finished);
+}
+
+// Badges
+
+void GetBadgeList(Finished finished) { Send(API::GetBadgeList, GetCommonParam(), finished); }
+
+void ConfirmPowerupBadge(int targetBadgeId, Finished finished) {
+    Send(API::ConfirmPowerupBadge, BeforeCommon({{"target_badge_id", targetBadgeId}, {"level", 0}}), finished);
+}
+
+void PowerupBadge(int targetBadgeId, Finished finished) {
+    Send(API::PowerupBadge, BeforeCommon({{"target_badge_id", targetBadgeId}, {"level", 0}}), finished);
+}
+
+void SellBadge(const std::vector<int>& badges, Finished finished) {
+    Send(API::SellBadge, BeforeCommon({{"badges", Numbers(badges)}}), finished);
+}
+
+void SetBadge(int charaId, const std::vector<int>& badges, Finished finished) {
+    Send(API::SetBadge, BeforeCommon({{"chara_id", charaId}, {"badges", Numbers(badges)}}), finished);
+}
+
+// Members
+
+void GetCharaList(Finished finished) { Send(API::GetCharaList, GetCommonParam(), finished); }
+
+void GetMemberList(Finished finished) { Send(API::GetMemberList, GetCommonParam(), finished); }
+
+void GetMemberDetails(int charaId, Finished finished) {
+    Send(API::GetMemberDetails, BeforeCommon({{"chara_id", charaId}}), finished);
+}
+
+void SetFavoriteMember(int charaId, Finished finished) {
+    Send(API::SetFavoriteMember, BeforeCommon({{"chara_id", charaId}}), finished);
+}
+
+void ConfirmLimitbreakMember(int charaId, Finished finished) {
+    Send(API::ConfirmLimitbreakMember, BeforeCommon({{"chara_id", charaId}}), finished);
+}
+
+void LimitbreakMember(int charaId, Finished finished) {
+    Send(API::LimitbreakMember, BeforeCommon({{"chara_id", charaId}}), finished);
+}
+
+void GiveItem(int charaId, int charaLevel, int itemId, int itemCount, Finished finished) {
+    Send(API::GiveItem,
+         BeforeCommon({{"chara_id", charaId}, {"use_items", UseItems({{itemId, itemCount}})}, {"level", charaLevel}}),
+         finished);
+}
+
+void GetModelCostumeList(int charaId, Finished finished) {
+    Send(API::GetModelCostumeList, BeforeCommon({{"chara_id", charaId}}), finished);
+}
+
+void SetModelCostume(int charaId, int costumeId, Finished finished) {
+    Send(API::SetModelCostume, BeforeCommon({{"chara_id", charaId}, {"costume_id", costumeId}}), finished);
+}
+
+void SetAccessory(int charaId, int equipFlag, Finished finished) {
+    Send(API::SetAccessory, BeforeCommon({{"chara_id", charaId}, {"equipped_accessory_flag", equipFlag}}), finished);
+}
+
+void GetMemberPresent(int charaId, int campaignId, Finished finished) {
+    Send(API::GetMemberPresent, BeforeCommon({{"chara_id", charaId}, {"id", campaignId}}), finished);
+}
+
+// Items and shops
+
+void GetItemList(int type, Finished finished) { Send(API::GetItemList, BeforeCommon({{"type", type}}), finished); }
+
+void ExchangeItem(int srcItemId, int destItemId, int count, Finished finished) {
+    Send(API::ExchangeItem, BeforeCommon({{"src_item_id", srcItemId}, {"dest_item_id", destItemId}, {"count", count}}),
+         finished);
+}
+
+void GetItemExchangeShops(Finished finished) { Send(API::GetItemExchangeShops, GetCommonParam(), finished); }
+
+void GetEventItemExchangeList(int scheduleId, Finished finished) {
+    Send(API::GetEventItemExchangeList, BeforeCommon({{"id", scheduleId}}), finished);
+}
+
+void ExchangeEventItem(int scheduleId, int exchangeItemId, int count, Finished finished) {
+    Send(API::ExchangeEventItem,
+         BeforeCommon({{"count", count}, {"id", scheduleId}, {"exchange_item_id", exchangeItemId}}), finished);
+}
+
+void ApRecovery(Finished finished) { Send(API::ApRecovery, GetCommonParam(), finished, Shared(CopyApRecovery)); }
+
+void ApRecovery(int type, int useItemCount, Finished finished) {
+    const int count = type == kRecoveryByItem ? useItemCount : 0;
+    Recover(API::ApRecovery, type, Const::ItemID::APRecoveryItem, count, finished, CopyApRecovery);
+}
+
+void BpRecovery(int type, int useItemCount, Finished finished) {
+    Recover(API::BpRecovery, type, Const::ItemID::BPRecoveryItem, useItemCount, finished, CopyBpRecovery);
+}
+
+void GetGemLostInfo(Finished finished) { Send(API::GetGemLostInfo, GetCommonParam(), finished); }
+
+// Lotteries and gifts
+
+void GetGachaTop(Finished finished) { Send(API::LotTop, GetCommonParam(), finished); }
+
+void GetGachaHistory(Finished finished) { Send(API::LotHistory, GetCommonParam(), finished); }
+
+void GetGachaContents(int gachaId, Finished finished) {
+    Send(API::LotContents, BeforeCommon({{"lot_id", gachaId}}), finished);
+}
+
+void ResetBox(int gachaId, Finished finished) { Send(API::ResetBox, BeforeCommon({{"lot_id", gachaId}}), finished); }
+
+void PlayGacha(int use, int playCount, int count, int gachaId, Finished finished) {
+    Send(API::PlayLot, BeforeCommon({{"use", use}, {"play_count", playCount}, {"count", count}, {"lot_id", gachaId}}),
+         finished);
+}
+
+void GetGiftBox(Finished finished) { Send(API::GiftBox, GetCommonParam(), finished); }
+
+void GetGift(const std::vector<int>& giftIds, Finished finished) {
+    Send(API::GetGift, BeforeCommon({{"ids", Numbers(giftIds)}}), finished, Shared(CopyCurrencies));
+}
+
+void ReadMessage(int messageId, Finished finished) {
+    Send(API::ReadMessage, BeforeCommon({{"id", messageId}}), finished);
+}
+
+void GetSerialcodes(Finished finished) { Send(API::GetSerialcodes, GetCommonParam(), finished); }
+
+void SendSerialcode(int id, const std::string& serialCode, Finished finished) {
+    Send(API::SendSerialcode, BeforeCommon({{"id", id}, {"serial_code", serialCode}}), finished);
+}
+
+}  // namespace NetworkAPI
