@@ -18,6 +18,8 @@ class AssetSource;
 class Asset {
 public:
     virtual ~Asset() = default;
+    /// Such an asset is not kept by its source in turn, or neither would ever be freed.
+    virtual bool HoldsItsSource() const { return false; }
     std::string name;
 };
 
@@ -46,9 +48,10 @@ public:
     /// one is logged as an error and absent too.
     template <class T>
     Ref<T> Load(std::string_view name) {
-        return LoadShared(typeid(T), name, [](AssetSource& source, std::string_view asset) -> Ref<Asset> {
-                   return T::Load(source, asset);
-               }).template As<T>();
+        return LoadShared(
+                   typeid(T), name,
+                   [](AssetSource& source, std::string_view asset) -> Ref<Asset> { return T::Load(source, asset); })
+            .template As<T>();
     }
 
     /// Every asset of the type whose name starts with `prefix`, in name order.

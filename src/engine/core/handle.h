@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstddef>
+#include <new>
 #include <utility>
 
 #include "engine/core/error.h"
@@ -95,8 +96,8 @@ public:
     Handle(T* target) : target_(target), owner_(static_cast<const Tracked*>(target)) {}
     Handle(T& target) : Handle(&target) {}
     template <class U>
-        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-    Handle(const Handle<U>& other) : target_(other.Get()), owner_(other) {}
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Handle(const Handle<U>& other)
+        : target_(other.Get()), owner_(other) {}
 
     /// Borrowed for the current call only; null when empty.
     T* Get() const { return owner_.IsAlive() ? target_ : nullptr; }

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "engine/core/callback.h"
 
@@ -41,6 +42,7 @@ struct Thread {
     std::coroutine_handle<> innermost;
     const Wait* wait = nullptr;
 
+    bool WaitsForEndOfFrame() const { return wait && wait->kind == Wait::Kind::EndOfFrame; }
     bool IsDue(bool endOfFrame) const;
     void Resume();
 };
@@ -105,7 +107,7 @@ public:
 
     /// Steps the routine by hand if its wait is over; returns whether it has more to do. Passes on its exception.
     /// The task must outlive the call.
-    bool Step() { return Step(false) && Step(true); }
+    bool Step() { return !IsDone() && Step(frame_.promise().own.WaitsForEndOfFrame()); }
 
     bool await_ready() const { return !frame_; }
     template <class Promise>
@@ -143,9 +145,11 @@ class RoutineHandle {
 public:
     bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
-    /// Safe on an unset handle and from inside the routine itself, which then runs up to its next wait.
+    /// Ends it for good. Safe on an unset handle and from inside the routine itself, which then runs up to its next
+    /// wait.
     void Stop();
-    /// Lets a stopped routine go on from where it waited, if its owner still lives.
+    void Suspend();
+    /// Lets a suspended routine go on from where it waited, if its owner still lives.
     void Resume();
     Wait operator co_await() const;
 
@@ -159,14 +163,22 @@ private:
 class RoutineRunner {
 public:
     /// Takes the first step inside the call.
-    static RoutineHandle StartNow(Owner owner, Routine routine);
+    static RoutineHandle StartNow(Owner owner, Routine routine, const void* group = nullptr);
     /// Takes the first step on the next pass. The routine ends with its owner, whether that is active or not.
     static RoutineHandle Start(Owner owner, Routine routine);
 
+    static void StopGroup(const void* group);
+    static void SuspendGroup(const void* group);
+
     /// For the frame loop.
     static void Pass(bool endOfFrame);
+    /// Frees the routines that can never run again.
+    static void Sweep();
+    static void StopAll();
 
 private:
+    static std::vector<std::shared_ptr<RoutineHandle::Job>>& Jobs();
+    static RoutineHandle Enlist(Owner owner, Routine routine, const void* group);
     static void Step(RoutineHandle::Job& job, bool endOfFrame);
 };
 

@@ -43,6 +43,8 @@ public:
 protected:
     /// Once, inside instantiation or `Node::Add`, after the fields are bound, active or not. Children come first.
     virtual void OnCreate() {}
+    /// On a clone, before `OnCreate`: the place to copy state that is not a bound field.
+    virtual void OnCloned(const Component& /*original*/) {}
     virtual void OnEnable() {}
     /// Once, when first active and enabled, before the first update.
     virtual void OnStart() {}
@@ -65,7 +67,7 @@ private:
     bool started_ = false;
     bool listed_ = false;
     bool destroying_ = false;
-    std::vector<RoutineHandle> routines_;
+    bool hasRoutines_ = false;
 };
 
 /// Gives a component type its name in layouts; see `ENGINE_COMPONENT`.
@@ -87,7 +89,7 @@ struct ComponentType {
 #define ENGINE_JOIN(a, b) ENGINE_JOIN_INNER(a, b)
 
 /// In the component's source file: lets layouts use it by this name, which must be unique, and `Clone` copy it.
-#define ENGINE_COMPONENT_AS(Type, name)                                                 \
-    static const ::engine::ComponentType ENGINE_JOIN(componentType, __COUNTER__)(       \
+#define ENGINE_COMPONENT_AS(Type, name)                                           \
+    static const ::engine::ComponentType ENGINE_JOIN(componentType, __COUNTER__)( \
         name, typeid(Type), []() -> std::unique_ptr<::engine::Component> { return std::make_unique<Type>(); })
 #define ENGINE_COMPONENT(Type) ENGINE_COMPONENT_AS(Type, #Type)

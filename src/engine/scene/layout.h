@@ -21,6 +21,8 @@ public:
     /// Builds and binds like `Instantiate`, but runs no hook and keeps nothing.
     void Check() const;
 
+    bool HoldsItsSource() const override { return source_.get() != &BuiltIn(); }
+
 private:
     std::shared_ptr<const std::vector<LayoutElement>> roots_;
     std::shared_ptr<AssetSource> source_;

@@ -1,0 +1,204 @@
+#include "engine/assets/pack.h"
+
+#include <zip.h>
+
+#include "engine/core/log.h"
+#include "engine/core/reset.h"
+#include "engine/platform/files.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::uint64_t kMostInflatedBytes = std::uint64_t{512} << 20;
+
+using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
+using Source = std::unique_ptr<zip_source_t, decltype(&zip_source_free)>;
+
+/// The archive takes a reference of its own to the source.
+Archive OpenArchive(const Source& source, int flags) {
+    Archive archive(source ? zip_open_from_source(source.get(), flags, nullptr) : nullptr, zip_discard);
+    if (archive) zip_source_keep(source.get());
+    return archive;
+}
+
+class Pack final : public AssetSource {
+public:
+    Pack(std::string name, Bytes bytes) : name_(std::move(name)), bytes_(std::move(bytes)) {
+        const Source source(zip_source_buffer_create(bytes_.data(), bytes_.size(), 0, nullptr), zip_source_free);
+        if (!bytes_.empty()) archive_ = OpenArchive(source, ZIP_RDONLY);
+        if (!archive_) Fail("it is not a whole pack");
+
+        std::uint64_t total = 0;
+        for (zip_int64_t index = 0; index < zip_get_num_entries(archive_.get(), 0); ++index) {
+            zip_stat_t stat;
+            if (zip_stat_index(archive_.get(), index, 0, &stat) != 0) Fail("its table of contents is damaged");
+            const std::string file = stat.name;
+            if (!PathInside("", file)) Fail(Format("the name {0} leaves the pack", file));
+            if (stat.size > kMostInflatedBytes || (total += stat.size) > kMostInflatedBytes) Fail("it is too large");
+            if (!file.ends_with('/')) entries_[ToLower(file)] = {file, stat.index, stat.size};
+        }
+    }
+
+    std::string Name() const override { return name_; }
+
+    std::vector<std::string> Files() const override {
+        std::vector<std::string> names;
+        for (const auto& [key, entry] : entries_) names.push_back(entry.name);
+        return names;
+    }
+
+    bool Has(std::string_view file) const override { return entries_.contains(ToLower(file)); }
+
+    std::optional<Bytes> Read(std::string_view file) const override {
+        const auto found = entries_.find(ToLower(file));
+        if (found == entries_.end()) return std::nullopt;
+        const Entry& entry = found->second;
+        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> stream(zip_fopen_index(archive_.get(), entry.index, 0),
+                                                                        zip_fclose);
+        // The checksum is only compared when a read meets the end, which also shows up a false size.
+        Bytes bytes(entry.size, '\0');
+        char beyond = 0;
+        if (!stream || zip_fread(stream.get(), bytes.data(), bytes.size()) != std::ssize(bytes) ||
+            zip_fread(stream.get(), &beyond, 1) != 0)
+            Fail(Format("{0} is damaged", entry.name));
+        return bytes;
+    }
+
+private:
+    struct Entry {
+        std::string name;
+        zip_uint64_t index, size;
+    };
+
+    [[noreturn]] void Fail(const std::string& problem) const { throw LoadError(Format("{0}: {1}", name_, problem)); }
+
+    std::string name_;
+    Bytes bytes_;
+    Archive archive_{nullptr, zip_discard};
+    std::map<std::string, Entry> entries_;
+};
+
+struct CacheState {
+    std::uint64_t limit = std::uint64_t{1} << 30;
+    /// An upper bound, so that the folder is only listed when it may be over the limit.
+    std::optional<std::uint64_t> used;
+} cache;
+
+const OnReset reset{[] { cache = {}; }};
+
+fs::path CacheFolder() { return Folders::Cache() / "packs"; }
+
+/// One flat folder name for each pack name, whatever characters that holds.
+fs::path FolderOf(std::string_view name) {
+    std::string escaped;
+    for (const unsigned char c : ToLower(name))
+        escaped +=
+            std::isalnum(c) || c == '_' || c == '-' ? std::string(1, static_cast<char>(c)) : Format("%{0:X2}", +c);
+    return CacheFolder() / (escaped + ".d");
+}
+
+fs::path FileOf(std::string_view name, int version) { return FolderOf(name) / Format("{0}.zip", version); }
+
+void TrimCache() {
+    std::multimap<fs::file_time_type, std::pair<fs::path, std::uint64_t>> byAge;
+    std::uint64_t used = 0;
+    std::error_code ignored;
+    for (const auto& entry : fs::recursive_directory_iterator(CacheFolder(), ignored)) {
+        if (!entry.is_regular_file(ignored)) continue;
+        used += entry.file_size(ignored);
+        byAge.insert({entry.last_write_time(ignored), {entry.path(), entry.file_size(ignored)}});
+    }
+    for (const auto& [age, file] : byAge)
+        if (used > cache.limit && fs::remove(file.first, ignored)) used -= file.second;
+    cache.used = used;
+}
+
+}  // namespace
+
+Ref<AssetSource> OpenPack(std::string name, Bytes archive) {
+    return MakeRef<Pack>(std::move(name), std::move(archive));
+}
+
+Bytes BuildPack(const std::map<std::string, Bytes>& files) {
+    // libzip writes nothing for an archive without entries; this is its bare end record.
+    if (files.empty()) return Bytes("PK\5\6") + Bytes(18, '\0');
+
+    const Source output(zip_source_buffer_create(nullptr, 0, 0, nullptr), zip_source_free);
+    Archive archive = OpenArchive(output, ZIP_TRUNCATE);
+    const auto check = [](bool succeeded) {
+        if (!succeeded) throw LoadError("the pack cannot be written");
+    };
+    check(archive != nullptr);
+    for (const auto& [name, bytes] : files) {
+        if (!PathInside("", name)) throw LoadError(Format("the name {0} would leave the pack", name));
+        Source content(zip_source_buffer(archive.get(), bytes.data(), bytes.size(), 0), zip_source_free);
+        const zip_int64_t index = zip_file_add(archive.get(), name.c_str(), content.get(), ZIP_FL_ENC_UTF_8);
+        check(index >= 0);
+        content.release();
+        constexpr zip_uint16_t kFirstOfJanuary1980 = 1 << 5 | 1;
+        zip_file_set_dostime(archive.get(), index, 0, kFirstOfJanuary1980, 0);
+        const bool packedAlready = name.ends_with(".png") || name.ends_with(".jpg") || name.ends_with(".ogg");
+        zip_set_file_compression(archive.get(), index, packedAlready ? ZIP_CM_STORE : ZIP_CM_DEFLATE,
+                                 packedAlready ? 0 : 4);
+    }
+    check(zip_close(archive.get()) == 0);
+    archive.release();
+
+    zip_stat_t stat;
+    check(zip_source_stat(output.get(), &stat) == 0 && zip_source_open(output.get()) == 0);
+    Bytes result(stat.size, '\0');
+    check(zip_source_read(output.get(), result.data(), result.size()) == std::ssize(result));
+    return result;
+}
+
+bool PackCache::Has(std::string_view name, int version) {
+    std::error_code ignored;
+    return fs::exists(FileOf(name, version), ignored);
+}
+
+Ref<AssetSource> PackCache::Open(std::string_view name, int version) {
+    const fs::path file = FileOf(name, version);
+    std::error_code ignored;
+    try {
+        auto bytes = ReadFile(file);
+        if (!bytes) return nullptr;
+        fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);
+        return OpenPack(std::string(name), std::move(*bytes));
+    } catch (const std::runtime_error& failure) {
+        Log::Warning("Dropping a cached pack: {0}", failure.what());
+        fs::remove(file, ignored);
+        return nullptr;
+    }
+}
+
+Ref<AssetSource> PackCache::Store(std::string_view name, int version, Bytes archive) {
+    auto pack = OpenPack(std::string(name), archive);
+    for (const auto& file : pack->Files()) pack->Read(file);
+    try {
+        std::error_code ignored;
+        fs::remove_all(FolderOf(name), ignored);
+        WriteFile(FileOf(name, version), archive);
+        if (!cache.used || (*cache.used += archive.size()) > cache.limit) TrimCache();
+    } catch (const FileError& failure) {
+        Log::Warning("A pack is not cached: {0}", failure.what());
+    }
+    return pack;
+}
+
+void PackCache::Clear() {
+    std::error_code failure;
+    fs::remove_all(CacheFolder(), failure);
+    if (failure) Log::Warning("The pack cache is not cleared: {0}", failure.message());
+    cache.used.reset();
+}
+
+std::uint64_t PackCache::Limit() { return cache.limit; }
+
+void PackCache::SetLimit(std::uint64_t bytes) {
+    cache.limit = bytes;
+    cache.used.reset();
+}
+
+}  // namespace engine

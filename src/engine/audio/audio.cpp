@@ -1,0 +1,169 @@
+#include "engine/audio/audio.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+
+#include <bitset>
+#include <cmath>
+
+#include "engine/core/log.h"
+#include "engine/core/time.h"
+#include "engine/scene/fields.h"
+
+namespace engine {
+namespace {
+
+constexpr int kSampleRate = 44100, kSpeakers = 2, kChannels = 64;
+constexpr int kSamplesPerSecond = kSampleRate * kSpeakers;
+
+bool wantDevice = false;
+std::bitset<kChannels> channelsInUse;
+
+bool OpenOutput() {
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
+    if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, kSpeakers, 1024, nullptr, 0) == 0) return true;
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    return false;
+}
+
+/// The mixer decodes only while it has an output, so silence too needs one.
+void OpenMixer() {
+    [[maybe_unused]] static const int channels = [] {
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+        if (!wantDevice || !OpenOutput()) {
+            if (wantDevice) Log::Warning("Playing without sound: {0}", SDL_GetError());
+            SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
+            OpenOutput();
+        }
+        return Mix_AllocateChannels(kChannels);
+    }();
+}
+
+/// -1 when all are taken; the sound then runs its time unheard.
+int TakeChannel() {
+    for (int channel = 0; channel < kChannels; ++channel)
+        if (!channelsInUse[channel]) {
+            channelsInUse.set(channel);
+            return channel;
+        }
+    return -1;
+}
+
+void ReleaseChannel(int channel) {
+    if (channel < 0) return;
+    Mix_HaltChannel(channel);
+    channelsInUse.reset(channel);
+}
+
+}  // namespace
+
+void UseAudioDevice() { wantDevice = true; }
+
+Ref<AudioClip> AudioClip::Load(AssetSource& source, std::string_view name) {
+    const auto file = source.Find(name, {".wav", ".ogg"});
+    if (!file) return nullptr;
+    OpenMixer();
+    Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file->bytes.data(), static_cast<int>(file->bytes.size())), 1);
+    if (!chunk) throw LoadError(Format("{0}: {1}", file->path, Mix_GetError()));
+    return MakeRef<AudioClip>(chunk);
+}
+
+AudioClip::~AudioClip() { Mix_FreeChunk(chunk_); }
+
+float AudioClip::Length() const { return static_cast<float>(chunk_->alen / sizeof(Sint16)) / kSamplesPerSecond; }
+
+float AudioClip::LoudnessAt(float seconds) const {
+    constexpr int kWindow = 2048;
+    const std::span samples(reinterpret_cast<const Sint16*>(chunk_->abuf), chunk_->alen / sizeof(Sint16));
+    const auto rest =
+        samples.subspan(std::min<std::size_t>(std::max(ToInt(seconds * kSamplesPerSecond), 0), samples.size()));
+    double sum = 0;
+    for (const double sample : rest.first(std::min<std::size_t>(kWindow, rest.size()))) sum += sample * sample;
+    return static_cast<float>(std::sqrt(sum / kWindow) / 32768);
+}
+
+ENGINE_COMPONENT(AudioSource);
+
+void AudioSource::Bind(Fields& f) {
+    f.Optional("clip", clip);
+    f("loop", loop);
+    f("mute", mute);
+    f("volume", volume);
+    f("playOnEnable", playOnEnable);
+}
+
+void AudioSource::Play() {
+    if (const Voice* playing = MainVoice()) ReleaseChannel(playing->channel);
+    std::erase_if(voices_, [](const Voice& voice) { return !voice.oneShot; });
+    UnPause();
+    if (clip) Begin({clip, false, loop, 1});
+}
+
+void AudioSource::PlayOneShot(Ref<AudioClip> sound, float volumeScale) {
+    if (sound) Begin({std::move(sound), true, false, volumeScale});
+}
+
+void AudioSource::Begin(Voice voice) {
+    if (!IsActiveAndEnabled()) return;
+    voice.channel = TakeChannel();
+    ApplyVolume(voice);
+    if (voice.channel >= 0) Mix_PlayChannel(voice.channel, voice.sound->chunk_, voice.looping ? -1 : 0);
+    voices_.push_back(std::move(voice));
+}
+
+void AudioSource::Stop() {
+    for (const auto& voice : std::exchange(voices_, {})) ReleaseChannel(voice.channel);
+    paused_ = false;
+}
+
+void AudioSource::Pause() {
+    paused_ = true;
+    for (const auto& voice : voices_)
+        if (voice.channel >= 0) Mix_Pause(voice.channel);
+}
+
+void AudioSource::UnPause() {
+    paused_ = false;
+    for (const auto& voice : voices_)
+        if (voice.channel >= 0) Mix_Resume(voice.channel);
+}
+
+bool AudioSource::IsPlaying() const { return !paused_ && !voices_.empty(); }
+float AudioSource::Position() const { return MainVoice() ? MainVoice()->position : 0; }
+
+float AudioSource::Loudness() const {
+    const Voice* voice = MainVoice();
+    return voice && !paused_ ? voice->sound->LoudnessAt(voice->position) : 0;
+}
+
+const AudioSource::Voice* AudioSource::MainVoice() const {
+    const auto found = std::ranges::find(voices_, false, &Voice::oneShot);
+    return found == voices_.end() ? nullptr : &*found;
+}
+
+void AudioSource::ApplyVolume(const Voice& voice) const {
+    if (voice.channel >= 0)
+        Mix_Volume(voice.channel, mute ? 0 : RoundToInt(Clamp01(volume * voice.volumeScale) * MIX_MAX_VOLUME));
+}
+
+void AudioSource::OnEnable() {
+    if (playOnEnable) Play();
+}
+
+void AudioSource::OnLateUpdate() {
+    if (paused_) return;
+    for (auto& voice : voices_) {
+        // The test comes before the step, which leaves the device a frame to sound the clip's tail.
+        if (!voice.looping && voice.position >= voice.sound->Length()) {
+            ReleaseChannel(voice.channel);
+            voice.sound = nullptr;
+            continue;
+        }
+        voice.position += Time::UnscaledDelta();
+        if (voice.looping) voice.position = Repeat(voice.position, voice.sound->Length());
+        ApplyVolume(voice);
+    }
+    std::erase_if(voices_, [](const Voice& voice) { return !voice.sound; });
+}
+
+}  // namespace engine
