@@ -14,7 +14,8 @@ using PictureCallback = Callback<Ref<engine::Sprite>>;
 /// itself to the image's node; usually it is enough to give the image to a loader of `AssetPackResources`.
 class PictureSlot : public Component {
 public:
-    /// What the image shows until the picture arrives, and if none does.
+    /// What the image shows until the picture arrives, and if none does. A blank image is disabled, so it takes no
+    /// touches: a button needs a plate of its own.
     enum class Meanwhile { Blank, KeepOld };
 
     /// A callback for one load, which voids all earlier ones. `then` runs once the picture, or the failure, is applied.
@@ -27,6 +28,8 @@ public:
     static bool IsLoading(const Handle<engine::Image>& image);
 
 private:
+    static PictureSlot& Renewed(engine::Image& image);
+
     engine::Scope latest_;
     /// Owned by the pending callback, so it expires with a dropped load.
     std::weak_ptr<bool> waiting_;

@@ -1,0 +1,100 @@
+#include "app/now_loading.h"
+
+#include "app/asset_pack_resources.h"
+#include "engine/ui/controls.h"
+#include "net/network_manager.h"
+
+ENGINE_COMPONENT(NowLoading);
+ENGINE_COMPONENT(NowLoadingGuage);
+ENGINE_COMPONENT(NowLoadingTips);
+
+NowLoading::Guard::Guard(Mode mode) {
+    const auto overlay = Instance();
+    if (overlay->IsDisabled) return;
+    overlay_ = overlay;
+    generation_ = overlay->generation_;
+    ++overlay->guards_;
+    if (overlay->shown_ != Mode::Full) overlay->Show(mode);
+}
+
+void NowLoading::Guard::Release() {
+    const auto overlay = std::exchange(overlay_, nullptr);
+    if (!overlay || overlay->generation_ != generation_) return;
+    // The next connection check lifts it, so that it neither blinks between two guards nor acts during a teardown.
+    --overlay->guards_;
+}
+
+void NowLoading::Bind(Fields& f) {
+    f("modeRoots", modeRoots_);
+    f("blockRaycast", blockRaycast_);
+}
+
+void NowLoading::Open(Mode mode, bool isManual) {
+    if (IsDisabled) return;
+    manualOpen_ |= isManual;
+    Show(mode);
+}
+
+void NowLoading::Close() {
+    if (IsDisabled) return;
+    manualOpen_ = false;
+    guards_ = 0;
+    ++generation_;
+    CheckConnect();
+}
+
+void NowLoading::CheckConnect() {
+    if (IsDisabled || manualOpen_ || guards_ > 0) return;
+    Show(NetworkManager::Instance().IsConnecting() ? std::optional(Mode::Light) : std::nullopt);
+}
+
+void NowLoading::Show(std::optional<Mode> mode) {
+    shown_ = mode;
+    blockRaycast_->SetActive(mode.has_value());
+    for (std::size_t i = 0; i < modeRoots_.size(); ++i) modeRoots_[i]->SetActive(mode == static_cast<Mode>(i));
+}
+
+void NowLoadingGuage::Bind(Fields& f) { f("loadingGuage", loadingGuage_); }
+
+void NowLoadingGuage::SetGuage(float value) { loadingGuage_->SetValue(value); }
+
+std::vector<NowLoadingTips::Tip> NowLoadingTips::LoadTips() {
+    std::vector<Tip> tips;
+    for (const auto& line :
+         engine::Split(engine::BuiltIn().Load<engine::TextAsset>("texts/tips")->bytes, "\r\n", false)) {
+        if (line.starts_with('#')) continue;
+        const auto cells = engine::Split(line, "|");
+        const auto charaId = engine::ParseInt(cells[0]);
+        if (!charaId || cells.size() < 3) throw engine::LoadError("texts/tips.txt: malformed line: " + line);
+        tips.push_back({*charaId, Format("【{0}】\n\n{1}", cells[1], engine::Join(std::span(cells).subspan(2), "\n"))});
+    }
+    return tips;
+}
+
+void NowLoadingTips::Bind(Fields& f) {
+    f("text", text_);
+    f("chara", chara_);
+}
+
+void NowLoadingTips::OnStart() {
+    tips_ = LoadTips();
+    ChooseTip();
+}
+
+void NowLoadingTips::OnUpdate() {
+    constexpr float kSecondsPerTip = 15;
+    time_ += engine::Time::Delta();
+    if (time_ <= kSecondsPerTip) return;
+    time_ = 0;
+    ChooseTip();
+}
+
+void NowLoadingTips::ChooseTip() {
+    if (PictureSlot::IsLoading(chara_)) return;
+    const int count = static_cast<int>(tips_.size());
+    now_ = now_ < 0 ? engine::Random::Range(0, count) : (now_ + engine::Random::Range(1, count)) % count;
+    const auto& tip = tips_.at(now_);
+    text_->text = tip.text;
+    AssetPackResources::GetSdCharacterIcon(tip.charaId,
+                                           PictureSlot::Request(chara_, nullptr, PictureSlot::Meanwhile::KeepOld));
+}

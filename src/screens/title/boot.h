@@ -1,0 +1,12 @@
+#pragma once
+
+#include "engine/engine.h"
+
+/// The first scene. It brings the lasting objects and goes on to the title, past the back stack.
+class Boot : public Component {
+protected:
+    void OnStart() override;
+
+private:
+    Routine ToTitle();
+};
