@@ -35,6 +35,7 @@ foreach(speed HOT COOL TEST)
     target_precompile_headers(pch_${speed} PRIVATE <engine/precompiled.h>)
 endforeach()
 target_precompile_headers(pch_TEST PRIVATE <gtest/gtest.h> <gmock/gmock.h>)
+target_link_libraries(pch_TEST PRIVATE GTest::gmock)
 
 function(orsol_compile target speed)
     target_compile_options(${target} PRIVATE ${ORSOL_FLAGS_${speed}})

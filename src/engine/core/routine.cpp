@@ -8,10 +8,6 @@ Wait NextFrame() { return {Wait::Kind::Frame}; }
 Wait EndOfFrame() { return {Wait::Kind::EndOfFrame}; }
 Wait Seconds(float scaled) { return {Wait::Kind::Scaled, Time::Now() + scaled}; }
 Wait RealSeconds(float unscaled) { return {Wait::Kind::Unscaled, Time::UnscaledNow() + unscaled}; }
-Wait Until(std::function<bool()> condition) { return {Wait::Kind::Condition, 0, std::move(condition)}; }
-Wait While(std::function<bool()> condition) {
-    return Until([holds = std::move(condition)] { return !holds(); });
-}
 
 bool detail::Thread::IsDue(bool endOfFrame) const {
     if (endOfFrame != WaitsForEndOfFrame()) return false;
@@ -68,10 +64,11 @@ void RoutineHandle::Resume() {
 }
 
 Wait RoutineHandle::operator co_await() const {
-    return Until([watched = std::weak_ptr(job_)] {
+    const auto ended = [watched = std::weak_ptr(job_)] {
         const auto job = watched.lock();
         return !job || !job->IsRunning();
-    });
+    };
+    return Until(ended);
 }
 
 std::vector<std::shared_ptr<RoutineHandle::Job>>& RoutineRunner::Jobs() {

@@ -32,8 +32,18 @@ Wait EndOfFrame();
 Wait Seconds(float scaled);
 Wait RealSeconds(float unscaled);
 /// Goes on at once when the condition already holds; otherwise it is tested every frame.
-Wait Until(std::function<bool()> condition);
-Wait While(std::function<bool()> condition);
+/// Capture by reference, `[&]`: g++ 12 destroys what a lambda inside a `co_await` expression holds by value twice.
+template <class F>
+Wait Until(F&& condition) {
+    static_assert(std::is_lvalue_reference_v<F> || std::is_trivially_destructible_v<F>, "capture with [&]");
+    return {Wait::Kind::Condition, 0, std::forward<F>(condition)};
+}
+template <class F>
+Wait While(F&& condition) {
+    Wait wait = Until(std::forward<F>(condition));
+    wait.condition = std::not_fn(std::move(wait.condition));
+    return wait;
+}
 
 namespace detail {
 
@@ -81,7 +91,8 @@ struct PromiseResult<void> : PromiseBase {
 
 /// A resumable routine with a result. It does nothing until it is started, stepped or awaited; awaiting it runs it at
 /// once, as part of the caller. Write it as a member or free function that takes its arguments by value, never as a
-/// capturing lambda, and name braced temporaries before a `co_await` expression that would contain them.
+/// capturing lambda, and name braced temporaries and lambdas that capture by value before a `co_await`
+/// expression that would contain them.
 template <class T>
 class [[nodiscard]] Task {
 public:

@@ -1,0 +1,139 @@
+#include <httplib.h>
+
+#include <thread>
+
+#include "engine/audio/audio.h"
+#include "engine/platform/http.h"
+#include "engine/platform/input.h"
+#include "tests/support/engine_test.h"
+
+using namespace engine;
+using Outcome = HttpResponse::Outcome;
+
+namespace {
+
+class Requests : public EngineTest {
+protected:
+    Requests() {
+        server.Post("/echo", [](const httplib::Request& request, httplib::Response& response) {
+            response.set_header("STATUS", request.get_header_value("Ask"));
+            response.set_content(request.body, "application/octet-stream");
+        });
+        server.Get("/stall", [this](const auto&, auto&) { released.wait(false); });
+        base = Format("http://127.0.0.1:{0}", server.bind_to_any_port("127.0.0.1"));
+        thread = std::thread([this] { server.listen_after_bind(); });
+        while (!server.is_running()) std::this_thread::yield();
+    }
+    ~Requests() override {
+        released = true;
+        released.notify_all();
+        server.stop();
+        thread.join();
+    }
+
+    httplib::Server server;
+    std::thread thread;
+    std::atomic<bool> released = false;
+    std::string base;
+};
+
+TEST_F(Requests, AnswersArriveInALaterFrameAndOnlyForLivingOwners) {
+    const Bytes body("a\0b", 3);
+    std::optional<HttpResponse> answer;
+    auto gone = Node::Create();
+    Http::Send({base + "/echo", body, {{"Ask", "yes"}}}, {Owner::Forever(), [&](const auto& r) { answer = r; }});
+    Http::Send({base + "/echo", body}, {gone, [] { FAIL() << "the owner is gone"; }});
+    Http::Settle(std::chrono::seconds(20));
+    EXPECT_FALSE(answer);
+
+    gone->DestroyNow();
+    Frames();
+    ASSERT_TRUE(answer);
+    EXPECT_EQ(answer->statusLine, "HTTP/1.1 200 OK");
+    EXPECT_EQ(answer->Header("status"), "yes");
+    EXPECT_EQ(answer->body, body);
+    EXPECT_EQ(answer->error, "");
+}
+
+TEST_F(Requests, FailuresSayWhatHappened) {
+    const auto missing = Http::Send({base + "/missing"}), file = Http::Send({"file:///etc/passwd"}),
+               large = Http::Send({.url = base + "/echo", .body = "too long", .maxResponseBytes = 3});
+    ASSERT_TRUE(StepUntil([&] { return missing->IsDone() && file->IsDone() && large->IsDone(); }));
+    EXPECT_EQ(missing->response.error, "404 Not Found");
+    EXPECT_EQ(file->response.outcome, Outcome::Failed);
+    EXPECT_EQ(large->response.outcome, Outcome::Failed);
+
+    const auto stalled = Http::Send({.url = base + "/stall", .timeoutSeconds = 1});
+    Http::Send({base + "/stall"}, {Owner::Forever(), [] { FAIL() << "it was cancelled"; }})->Cancel();
+    Frames(29);
+    EXPECT_FALSE(stalled->IsDone());
+    Frames(2);
+    EXPECT_EQ(stalled->response.outcome, Outcome::TimedOut);
+}
+
+class Gestures : public EngineTest {
+protected:
+    /// Each frame's touches as "<phase letter><x>".
+    static std::string Record(int frames) {
+        std::string seen;
+        for (; frames > 0; --frames, seen += "|") {
+            Frames();
+            for (const auto& touch : Input::Touches())
+                seen += Format("{0}{1}", EnumName(touch.phase)[0], touch.position.x);
+        }
+        return seen;
+    }
+};
+
+TEST_F(Gestures, AQuickClickStillSpansTwoFrames) {
+    Input::PostPointerMove({10, 0});
+    Input::PostButton(MouseButton::Left, true);
+    Input::PostPointerMove({12, 0});
+    Input::PostButton(MouseButton::Left, false);
+    EXPECT_EQ(Record(3), "B10|E12||");
+}
+
+TEST_F(Gestures, TheWheelPinchesAndTheRightButtonDragsTwoFingers) {
+    Input::PostPointerMove({500, 0});
+    Input::PostWheel(1);
+    EXPECT_EQ(Record(7), "|B300B700|M288M712|S288S712|S288S712|E288E712||");
+
+    Input::PostButton(MouseButton::Right, true);
+    Input::PostPointerMove({510, 0});
+    EXPECT_EQ(Record(2), "B460B540|M470M550|");
+    EXPECT_FALSE(Input::IsPointerHeld());
+}
+
+/// Mono, 8 bits, 8,000 samples a second.
+Bytes Wave(std::uint32_t samples) {
+    const auto word = [](std::uint32_t value) { return Bytes(reinterpret_cast<const char*>(&value), 4); };
+    return "RIFF" + word(36 + samples) + "WAVEfmt " + word(16) + word(0x10001) + word(8000) + word(8000) +
+           word(0x80001) + "data" + word(samples) + Bytes(samples, '\xC0');
+}
+
+using Sounds = EngineTest;
+
+TEST_F(Sounds, EndOnTheGameClockAndOutliveTheirPack) {
+    auto source = Node::Create()->Add<AudioSource>();
+    source->clip = MakePack({{"a.wav", Wave(4000)}})->Load<AudioClip>("a");
+    EXPECT_NEAR(source->clip->Length(), 0.5f, 0.01f);
+    source->Play();
+    Frames(10);
+    EXPECT_NEAR(source->Loudness(), 0.5f, 0.05f);
+    source->PlayOneShot(source->clip);
+    Frames(10);
+    EXPECT_EQ(source->Loudness(), 0);
+    EXPECT_TRUE(source->IsPlaying()) << "the one-shot goes on";
+    Frames(10);
+    EXPECT_FALSE(source->IsPlaying());
+
+    source->loop = true;
+    source->Play();
+    Frames(100);
+    EXPECT_TRUE(source->IsPlaying());
+
+    ExpectError("test/bad.wav");
+    EXPECT_FALSE(MakePack({{"bad.wav", "RIFF"}})->Load<AudioClip>("bad"));
+}
+
+}  // namespace
