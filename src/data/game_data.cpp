@@ -2,6 +2,7 @@
 
 #include "data/resettable.h"
 #include "kp/device.h"
+#include "kp/platform_service.h"
 
 DEFINE_RESETTABLE(GameData::IsReview);
 DEFINE_RESETTABLE(GameData::userData, MakeRef<OrsolResponse::UserData>());
@@ -58,6 +59,9 @@ DEFINE_RESETTABLE(GameData::friendSortArgments);
 
 namespace {
 
+orsol::service::PhoneService service;
+const engine::OnReset resetService{[] { service = {}; }};
+
 /// The server lists the total needed to leave each level; the tables hold the total at which each is entered.
 std::vector<int> ToLevelTable(std::vector<int> totals) {
     if (!totals.empty()) totals.pop_back();
@@ -66,6 +70,8 @@ std::vector<int> ToLevelTable(std::vector<int> totals) {
 }
 
 }  // namespace
+
+orsol::service::ServiceBase& GameData::Service() { return service; }
 
 std::string GameData::GetAppVersion() { return AndroidVersion::GetAppVersionName_Android(); }
 

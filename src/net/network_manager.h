@@ -10,7 +10,7 @@ public:
     static NetworkManager& Instance();
 
     /// From the moment a request is accepted until just before its callback.
-    bool IsConnecting() const { return connecting_; }
+    static bool IsConnecting() { return Instance().connecting_; }
 
     /// Calls back exactly once, in a later frame. While another request is in flight it returns false instead, sends
     /// nothing and never calls back.

@@ -16,8 +16,6 @@ constexpr int kCostumesPerPage = 100;
 constexpr int kFilesPerPage = 10'000;
 constexpr int kFilesPerFrame = 1'000;
 
-bool IsConnecting() { return NetworkManager::Instance().IsConnecting(); }
-
 bool Handles(const RequestOptions& options, int code) {
     return std::ranges::any_of(options.handledCodes,
                                [code](int handled) { return handled == code || handled == kAnyReturnCode; });
@@ -54,9 +52,9 @@ Task<Reply> detail::RunRequest(std::function<void(ResponseCallback)> send, Reque
     const ResponseCallback deliver{engine::Owner::Forever(),
                                    [inbox](const ResponseData& response) { *inbox = response; }};
 
-    while (IsConnecting()) co_await engine::NextFrame();
+    while (NetworkManager::IsConnecting()) co_await engine::NextFrame();
     send(deliver);
-    if (!IsConnecting()) co_return Reply();
+    if (!NetworkManager::IsConnecting()) co_return Reply();
     // Kept here because other requests may become the last one while the dialog is open.
     const auto request = NetworkAPI::LastRequest();
 
@@ -70,7 +68,7 @@ Task<Reply> detail::RunRequest(std::function<void(ResponseCallback)> send, Reque
                                      choice.Setter());
         const bool retry = co_await choice.Get();
         if (!retry) co_return Reply();
-        while (IsConnecting()) co_await engine::NextFrame();
+        while (NetworkManager::IsConnecting()) co_await engine::NextFrame();
         if (!*inbox) NetworkAPI::Post(request);
     }
 }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+namespace UserDataUtil {
+
+/// Free and paid together.
+int GetGemCount();
+
+struct Stamina {
+    int currentValue = 0;
+    /// Seconds until the next point; 0 while none is coming.
+    int remainTime = 0;
+};
+
+/// While a recovery runs, the value follows from the moment at which it is complete, and the stored one is ignored.
+Stamina Calc(std::int64_t recoveryCompleteTime, int recoveryTime, int value, int maxValue);
+
+int GetCurrentAp();
+int GetApRemainTime();
+int GetCurrentBp();
+int GetBpRemainTime();
+
+}  // namespace UserDataUtil
+
+namespace ShopUtil {
+
+/// Whether a recovery can be offered.
+enum class RecoveryCheck { Possible, AlreadyFull, NoGems };
+
+RecoveryCheck CheckApRecoveryByItem();
+RecoveryCheck CheckApRecoveryByGem();
+RecoveryCheck CheckBpRecoveryByItem();
+RecoveryCheck CheckBpRecoveryByGem();
+/// The stamina that one gem gives.
+int GetApPerGem();
+
+}  // namespace ShopUtil
