@@ -29,7 +29,11 @@ if(ORSOL_SANITIZE)
 endif()
 
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/empty.cpp CONTENT "")
+# CMake would name the precompiled header by its absolute path, which the compiler cache hashes as it stands.
+set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Winvalid-pch)
+set(CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH -x c++-header)
 foreach(speed HOT COOL TEST)
+    list(APPEND ORSOL_FLAGS_${speed} -include CMakeFiles/pch_${speed}.dir/cmake_pch.hxx)
     add_library(pch_${speed} OBJECT EXCLUDE_FROM_ALL ${CMAKE_BINARY_DIR}/empty.cpp)
     target_compile_options(pch_${speed} PRIVATE ${ORSOL_FLAGS_${speed}})
     target_precompile_headers(pch_${speed} PRIVATE <engine/precompiled.h>)
