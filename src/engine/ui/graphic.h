@@ -10,7 +10,7 @@ namespace engine {
 struct Quad {
     std::array<Vec2, 4> corners, uv;
     /// Borrowed from the graphic or the atlas.
-    const Texture* texture = nullptr;
+    Texture* texture = nullptr;
     Color color;
     /// Takes only the alpha of the graphic's colour.
     bool ownColor = false;
