@@ -14,7 +14,7 @@ public:
     Color pressedTint{0.76f, 0.76f, 0.82f, 1};
     Color disabledTint{0.62f, 0.62f, 0.66f, 0.8f};
     /// Optional: the image that shows `disabledSprite`; by default the node's own.
-    Handle<Image> image;
+    Handle<Image> targetImage;
     Ref<Sprite> disabledSprite;
 
     /// Also asks the canvas groups above it.

@@ -24,7 +24,7 @@ inline std::array<Vec2, 4> CornersOf(Rect r) {
 template <class Map>
 Rect MappedBounds(Rect rect, Map map) {
     Vec2 min(INFINITY), max(-INFINITY);
-    for (const Vec2 corner : CornersOf(rect)) {
+    for (const Vec2& corner : CornersOf(rect)) {
         const Vec2 point = map(corner);
         min = glm::min(min, point);
         max = glm::max(max, point);

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/core/enum.h"
-#include "engine/scene/event.h"
+#include "engine/scene/fields.h"
 
 namespace engine {
 
@@ -64,52 +63,47 @@ private:
     bool forward_ = true;
 };
 
-/// The anchored position of a node with a rectangle, else the local position.
-class TweenPosition final : public Tweener {
+template <class T>
+class TweenOf : public Tweener {
 public:
-    Vec3 from{0}, to{0};
-    void Bind(Fields& f) override;
+    T from{}, to{};
 
-private:
+    void Bind(Fields& f) override {
+        Tweener::Bind(f);
+        f("from", from);
+        f("to", to);
+    }
+};
+
+/// The anchored position of a node with a rectangle, else the local position.
+class TweenPosition final : public TweenOf<Vec3> {
     void Apply(float eased) override;
 };
 
-class TweenScale final : public Tweener {
+class TweenScale final : public TweenOf<Vec3> {
 public:
-    Vec3 from{0}, to{1};
-    void Bind(Fields& f) override;
+    TweenScale() { to = Vec3(1); }
 
 private:
     void Apply(float eased) override;
 };
 
 /// Local Euler angles.
-class TweenRotation final : public Tweener {
-public:
-    Vec3 from{0}, to{0};
-    void Bind(Fields& f) override;
-
-private:
+class TweenRotation final : public TweenOf<Vec3> {
     void Apply(float eased) override;
 };
 
 /// The node's canvas group, else its graphic; a node with neither gets a group.
-class TweenAlpha final : public Tweener {
+class TweenAlpha final : public TweenOf<float> {
 public:
-    float from = 0, to = 1;
-    void Bind(Fields& f) override;
+    TweenAlpha() { to = 1; }
 
 private:
     void Apply(float eased) override;
 };
 
 /// The node's graphic.
-class TweenColor final : public Tweener {
-public:
-    Color from, to;
-    void Bind(Fields& f) override;
-
-private:
+class TweenColor final : public TweenOf<Color> {
     void Apply(float eased) override;
 };
 

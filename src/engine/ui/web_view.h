@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class WebPage;
+
 /// Shows simple HTML, without scripts, in its node's rectangle: text, pictures, style sheets and links.
 /// It loads http, https and file URLs; a page from the network can reach no file. Disable it to hide it.
 class WebView final : public Graphic, public PointerHandler, public DragHandler, public WheelHandler {
@@ -44,13 +46,14 @@ public:
     void OnWheel(const PointerEvent& event) override;
 
 private:
-    class Page;
     bool TakeChange() override;
     void Build(Rect area, std::vector<Quad>& quads) override;
+    void Show(std::string html, std::string url);
+    float PageHeight() const;
     void Visit(int index);
     void Follow(const std::string& link);
 
-    std::unique_ptr<Page> page_;
+    std::unique_ptr<WebPage> page_;
     std::vector<std::string> history_;
     int current_ = -1;
     float scroll_ = 0;

@@ -1,0 +1,201 @@
+#include "engine/core/time.h"
+#include "engine/platform/input.h"
+#include "engine/platform/window.h"
+#include "engine/scene/fields.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+
+namespace engine {
+namespace {
+
+constexpr double kBlinkSeconds = 1;
+
+Handle<InputField> focused;
+
+bool IsIn(CharacterSet set, char32_t c) {
+    const bool digit = c >= U'0' && c <= U'9';
+    if (set == CharacterSet::Digits) return digit;
+    return set == CharacterSet::Any || digit || (c >= U'a' && c <= U'z') || (c >= U'A' && c <= U'Z');
+}
+
+}  // namespace
+
+ENGINE_COMPONENT(InputField);
+
+void InputField::Bind(Fields& f) {
+    Selectable::Bind(f);
+    f("text", text_);
+    f("textComponent", textComponent);
+    f.Optional("placeholder", placeholder);
+    f("characterLimit", characterLimit);
+    f("multiLine", multiLine);
+    f("masked", masked);
+    f("characters", characters);
+    f("onValueChanged", onValueChanged);
+    f("onEndEdit", onEndEdit);
+}
+
+void InputField::OnCreate() { Show(); }
+
+void InputField::OnDisable() {
+    Selectable::OnDisable();
+    Unfocus();
+}
+
+Handle<InputField> InputField::Focused() { return focused; }
+bool InputField::IsFocused() const { return focused.Get() == this; }
+
+void InputField::Focus() {
+    if (IsFocused()) return;
+    if (focused) focused->Unfocus();
+    focused = this;
+    MoveCaret(INT32_MAX);
+    Window::StartTextInput(ScreenBounds(GetNode()));
+    Show();
+}
+
+void InputField::Unfocus() {
+    if (!IsFocused()) return;
+    focused = nullptr;
+    Window::StopTextInput();
+    Show();
+    onEndEdit(text_);
+}
+
+/// What may go in, of `text`, beside `present` characters.
+std::u32string InputField::Accepted(std::string_view text, int present) const {
+    std::u32string accepted;
+    for (char32_t c : ToUtf32(text)) {
+        if (characterLimit > 0 && present + static_cast<int>(accepted.size()) >= characterLimit) break;
+        const bool control = (c < U' ' && !(c == U'\n' && multiLine)) || c == 0x7F;
+        if (control || !IsIn(characters, c)) continue;
+        if (filter) c = filter(c);
+        if (c != 0) accepted += c;
+    }
+    return accepted;
+}
+
+void InputField::SetText(std::string_view text) {
+    const std::u32string accepted = Accepted(text, 0);
+    if (ToUtf8(accepted) == text_) return;
+    caret_ = selectionStart_ = static_cast<int>(accepted.size());
+    Change(ToUtf8(accepted));
+}
+
+void InputField::Change(std::string text) {
+    const bool changed = text != text_;
+    text_ = std::move(text);
+    blinkStart_ = Time::UnscaledNow();
+    Show();
+    if (changed) onValueChanged(text_);
+}
+
+void InputField::ReplaceSelection(std::string_view text) {
+    const int first = std::min(caret_, selectionStart_), length = std::abs(caret_ - selectionStart_);
+    std::u32string all = ToUtf32(text_);
+    const std::u32string accepted = Accepted(text, static_cast<int>(all.size()) - length);
+    if (accepted.empty() && !text.empty()) return;
+    all.replace(first, length, accepted);
+    caret_ = selectionStart_ = first + static_cast<int>(accepted.size());
+    Change(ToUtf8(all));
+}
+
+void InputField::MoveCaret(int position) {
+    caret_ = selectionStart_ = Clamp(position, 0, CharacterCount(text_));
+    blinkStart_ = Time::UnscaledNow();
+}
+
+void InputField::MoveCaretByLine(float lines) {
+    const Rect caret = textComponent->CaretRect(caret_);
+    MoveCaret(textComponent->CaretAt({caret.x, caret.Center().y - lines * caret.height * textComponent->lineSpacing}));
+}
+
+void InputField::CopySelection() const {
+    if (masked || caret_ == selectionStart_) return;
+    Window::SetClipboard(Substring(text_, std::min(caret_, selectionStart_), std::abs(caret_ - selectionStart_)));
+}
+
+void InputField::Apply(const KeyStroke& stroke) {
+    if (!stroke.text.empty()) return ReplaceSelection(stroke.text);
+    const bool selected = caret_ != selectionStart_;
+    switch (stroke.key) {
+        case Key::Backspace:
+        case Key::Delete:
+            if (!selected)
+                selectionStart_ = Clamp(caret_ + (stroke.key == Key::Delete ? 1 : -1), 0, CharacterCount(text_));
+            return ReplaceSelection("");
+        case Key::Left:
+            return MoveCaret(selected ? std::min(caret_, selectionStart_) : caret_ - 1);
+        case Key::Right:
+            return MoveCaret(selected ? std::max(caret_, selectionStart_) : caret_ + 1);
+        case Key::Up:
+            return MoveCaretByLine(-1);
+        case Key::Down:
+            return MoveCaretByLine(1);
+        case Key::Home:
+            return MoveCaret(0);
+        case Key::End:
+            return MoveCaret(INT32_MAX);
+        case Key::SelectAll:
+            MoveCaret(INT32_MAX);
+            selectionStart_ = 0;
+            return;
+        case Key::Copy:
+            return CopySelection();
+        case Key::Cut:
+            CopySelection();
+            return ReplaceSelection("");
+        case Key::Paste:
+            return ReplaceSelection(Window::Clipboard());
+        case Key::Enter:
+            return multiLine ? ReplaceSelection("\n") : Unfocus();
+        case Key::Escape:
+        case Key::Tab:
+            return Unfocus();
+        default:
+            return;
+    }
+}
+
+void InputField::OnPointerDown(const PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    if (!IsInteractable()) return;
+    const auto local = ScreenToLocal(textComponent->GetNode(), event.position);
+    const int position = local ? textComponent->CaretAt(*local) : INT32_MAX;
+    Focus();
+    MoveCaret(position);
+}
+
+void InputField::OnDrag(const PointerEvent& event) {
+    if (const auto local = ScreenToLocal(textComponent->GetNode(), event.position); local && IsFocused())
+        caret_ = std::min(textComponent->CaretAt(*local), CharacterCount(text_));
+}
+
+void InputField::OnUpdate() {
+    if (!IsFocused()) return Show();
+    if (!IsInteractable() || (Input::WasPointerPressed() && !IsPressed())) return Unfocus();
+    for (const KeyStroke& stroke : Input::KeyStrokes())
+        // While the input method is composing, the editing keys are its own.
+        if (IsFocused() && (!stroke.text.empty() || Input::Composition().empty())) Apply(stroke);
+    Show();
+}
+
+void InputField::Show() {
+    if (!textComponent) return;
+    const std::string composition = IsFocused() ? Input::Composition() : "";
+    const std::string shown =
+        composition.empty() ? text_ : Substring(text_, 0, caret_) + composition + Substring(text_, caret_);
+    Text& view = *textComponent;
+    view.text = masked ? std::string(CharacterCount(shown), '*') : shown;
+    view.richText = false;
+    view.wrap = multiLine;
+    view.editing.reset();
+    if (IsFocused()) {
+        const int composing = CharacterCount(composition);
+        const bool lit = std::fmod(Time::UnscaledNow() - blinkStart_, kBlinkSeconds) < kBlinkSeconds / 2;
+        view.editing = {caret_ + composing, composing > 0 ? caret_ + composing : selectionStart_, composing, lit};
+    }
+    if (placeholder) placeholder->SetEnabled(shown.empty());
+}
+
+}  // namespace engine
