@@ -14,7 +14,8 @@ public:
     static int height() { return static_cast<int>(engine::kScreenSize.y); }
     /// The whole screen: nothing cuts into it.
     static engine::Rect GetSafeArea() { return {0, 0, engine::kScreenSize.x, engine::kScreenSize.y}; }
-    static bool IsSafeArea() { return GetSafeArea().Size() != engine::kScreenSize; }
+    /// Whether the safe area is smaller than the screen.
+    static bool IsSafeArea() { return false; }
 };
 
 namespace Utility {

@@ -1,0 +1,190 @@
+#include "engine/platform/files.h"
+#include "engine/platform/key_value_store.h"
+#include "engine/render/texture.h"
+#include "kp/device.h"
+#include "kp/file_accesser.h"
+#include "kp/local_save.h"
+#include "kp/plugin_manager.h"
+#include "kp/push_manager.h"
+#include "kp/singleton.h"
+#include "kp/text_utility.h"
+#include "kp/time_utility.h"
+#include "kp/uri.h"
+#include "tests/kp/kp_test.h"
+
+using Kp::FileAccesser;
+using Kp::Utility::LocalSave;
+using Kp::Utility::SocialUtility;
+using testing::ElementsAre;
+
+namespace {
+
+using UtilityTest = KpTest;
+
+TEST_F(UtilityTest, Formulas) {
+    const std::pair<const char*, float> cases[] = {{"(+ 1 (* 2 3))", 7},  {"(- 10 3 2)", 5},      {"12.5", 12.5f},
+                                                   {"(+ 1 2) apples", 0}, {"(% 1 2)", 0},         {"(+ 1 2 -3)", 3},
+                                                   {"(+ )", 0},           {"(+ 1 (- 2 5))", -2},  {"(/ 1 0)", 0},
+                                                   {"(+ 1", 0},           {"(/ 1 3)", 0.3333333f}};
+    for (const auto& [formula, value] : cases) EXPECT_EQ(StringFormula::CalculateString(formula), value) << formula;
+}
+
+TEST_F(UtilityTest, TextsAreEscapedAndMeasuredByWholeCharacters) {
+    EXPECT_EQ(RFC3986Uri::EscapeDataString("aZ0-._~/ é😀"), "aZ0-._~%2F%20%C3%A9%F0%9F%98%80");
+    EXPECT_EQ(RFC3986Uri::EscapeUriString("a/b?c=d e"), "a/b?c=d%20e");
+    EXPECT_EQ(RFC3986Uri::HexEscape(U'é'), "%C3%A9");
+    EXPECT_EQ(Kp::StringUtility::GetByteCount("aｱあ"), 4);
+}
+
+TEST_F(UtilityTest, TimersCountDownAndUp) {
+    EXPECT_EQ(Kp::ElapsedTime(Kp::UnixTime::Now() + 125).MinutesAndSecond().ToString(), "02:05");
+    const auto node = Node::Create();
+    float passed = -1;
+    Timer::CreateTimer(*node, 2, 3, {node, [&](float seconds) { passed = seconds; }});
+    Frames(28);
+    EXPECT_EQ(passed, -1);
+    Frames(5);
+    EXPECT_NEAR(passed, 1.02f, 0.03f);
+    EXPECT_FALSE(node->Get<Timer>());
+}
+
+TEST_F(UtilityTest, PreferencesAreEncryptedAndFallBackToTheDefault) {
+    auto& store = engine::KeyValueStore::Default();
+    LocalSave::SetString("key", "a^b");
+    EXPECT_EQ(store.Get("key"), "IusE+E7azta/Yc4znxR1Vg==");
+    EXPECT_EQ(LocalSave::GetString("key"), "a^b");
+    EXPECT_EQ(LocalSave::GetInt("key", 7), 7);
+    LocalSave::SetString("key", "12");
+    EXPECT_EQ(LocalSave::GetInt("key", 7), 12);
+    for (const auto* stored : {"", "?", "AAAAAAAAAAAAAAAAAAAAAA=="}) {
+        store.Set("key", stored);
+        EXPECT_EQ(LocalSave::GetString("key", "default"), "default");
+    }
+}
+
+TEST_F(UtilityTest, PicturesStayInsideThePictureFolderAndNeverReplaceEachOther) {
+    engine::RenderTexture texture(4, 2);
+    const auto file = LocalSave::SaveToFile(texture, "movie/0.png");
+    EXPECT_EQ(file, engine::Folders::Pictures() / "velnazelth/movie/0.png");
+    EXPECT_EQ(LocalSave::ByteToTexture(engine::ReadFile(file).value())->Width(), 4);
+    for (const auto& name : {std::string("../out.png"), (folder / "out.png").string()})
+        EXPECT_THROW(LocalSave::SaveToFile(texture, name), engine::FileError);
+
+    const auto first = LocalSave::SaveToByte("one"), second = LocalSave::SaveToByte("two");
+    EXPECT_EQ(engine::ReadFile(first), "one");
+    EXPECT_EQ(engine::ReadFile(second), "two");
+}
+
+TEST_F(UtilityTest, FilesKeepLinesAndRecordFailures) {
+    const FileAccesser::Location file{FileAccesser::PathType::DOCUMENT, "a.txt"};
+    EXPECT_THROW(FileAccesser::ReadByte(file), engine::FileError);
+    FileAccesser::CreateText(file, "a\r\n\n");
+    FileAccesser::Append(file, std::vector<std::string>{"b", "c\rd\n"});
+    FileAccesser::Append(std::filesystem::path("/dev/full"), "x");
+    EXPECT_TRUE(FileAccesser::IsError());
+    EXPECT_THAT(FileAccesser::ReadLineText(file).value(), ElementsAre("a", "", "bc", "d"));
+    EXPECT_FALSE(FileAccesser::IsError());
+    FileAccesser::Create(file, "\xFF\xFE\x42\x30");
+    EXPECT_EQ(FileAccesser::ReadText(file), "あ");
+}
+
+TEST_F(UtilityTest, OnlyWebAndMailAddressesAreOpened) {
+    const auto device = Kp::RecordingDevice::Install();
+    for (const auto* url : {"file:///etc/passwd", "--help", "/bin/sh", "https://a.example/\nx", ""})
+        SocialUtility::OpenURL(url);
+    SocialUtility::OpenTwitter("a b+");
+    SocialUtility::OpenMail("x@game.example", "a b", "c&d");
+    EXPECT_THAT(device->openedUrls, ElementsAre("https://social.example/intent/tweet?text=a+b%2B",
+                                                "mailto:x@game.example?subject=a%20b&body=c%26d"));
+}
+
+TEST_F(UtilityTest, TheDesktopOpenerGetsTheAddressAsOneArgument) {
+    const auto opener = folder / "xdg-open";
+    engine::WriteFile(opener, "#!/bin/sh\nprintf '%s|' \"$@\" > \"$0.tmp\" && /bin/mv \"$0.tmp\" \"$0.out\"\n");
+    permissions(opener, std::filesystem::perms::owner_all);
+    const std::string path = std::getenv("PATH");
+    setenv("PATH", folder.c_str(), true);
+    Kp::Device::Use(Kp::MakeDesktopDevice());
+    SocialUtility::OpenURL("https://a.example/?q=$(x) ;y");
+    EXPECT_TRUE(StepUntil([&] { return usleep(2000), exists(folder / "xdg-open.out"); }, 5000));
+    setenv("PATH", path.c_str(), true);
+    EXPECT_EQ(engine::ReadFile(folder / "xdg-open.out"), "https://a.example/?q=$(x) ;y|");
+}
+
+TEST_F(UtilityTest, TheStaminaNotificationFollowsItsSwitch) {
+    const auto device = Kp::RecordingDevice::Install();
+    for (const auto& [enabled, time] : {std::pair{true, 0}, {false, 5}}) {
+        PushManager::IsEnableLocalNotification = true;
+        PushManager::SetStaminaRecoveryNotification(1'700'000'000);
+        EXPECT_EQ(device->notifications.at(1).unixMilliseconds, 1'700'000'000'000);
+        PushManager::IsEnableLocalNotification = enabled;
+        PushManager::SetStaminaRecoveryNotification(time);
+        EXPECT_TRUE(device->notifications.empty());
+    }
+}
+
+TEST_F(UtilityTest, ThePickerReportsEachOutcomeOnce) {
+    using enum Kp::PluginManager::STATUS;
+    auto png = engine::EncodePng({2, 2});
+    png.resize(Kp::PluginManager::kMaxFileSize);
+    engine::WriteFile(folder / "fits", png);
+    engine::WriteFile(folder / "large", png + "x");
+    engine::WriteFile(folder / "text", "no picture");
+    const std::pair<std::string, Kp::PluginManager::STATUS> cases[] = {{"cancel", CANCEL},
+                                                                       {"error", ERROR},
+                                                                       {folder / "absent", ERROR_PATH},
+                                                                       {folder / "large", ERROR_SIZE_OVER},
+                                                                       {folder / "text", ERROR},
+                                                                       {folder / "fits", OK}};
+    for (const auto& [answer, expected] : cases) {
+        Kp::RecordingDevice::Install()->pickerAnswer = answer;
+        std::vector<std::pair<Kp::PluginManager::STATUS, bool>> results;
+        Kp::PluginManager::Instance().OpenGallery({engine::Owner::Forever(), [&](auto status, auto picture) {
+                                                       results.emplace_back(status, bool(picture));
+                                                   }});
+        Frames(3);
+        EXPECT_THAT(results, ElementsAre(std::pair(expected, expected == OK))) << answer;
+    }
+}
+
+}  // namespace
+
+namespace Sample {
+
+struct Manager : SingletonBehaviour<Manager> {
+    int setUps = 0;
+    void OnSetUp() override { ++setUps; }
+};
+struct Root : SingletonSceneObject<Root> {};
+/// Reaches for the manager before that one's own creation hook has run.
+struct EarlyUser : Component {
+    void OnCreate() override { Manager::Instance(); }
+};
+ENGINE_COMPONENT_AS(Manager, "SampleManager");
+ENGINE_COMPONENT_AS(Root, "SampleRoot");
+ENGINE_COMPONENT(EarlyUser);
+
+using SingletonTest = EngineTest;
+
+TEST_F(SingletonTest, IsMadeOnFirstUseAndDuplicatesRemoveThemselves) {
+    EXPECT_FALSE(Manager::IsInstanceActive());
+    const auto manager = Manager::Instance();
+    EXPECT_EQ(manager->GetNode().Name(), "Sample.Manager");
+    const auto root = Root::Instance();
+
+    const auto scene = Build("<Node><SampleManager/><SampleRoot/></Node>");
+    EXPECT_FALSE(scene->Find("SampleRoot"));
+    EXPECT_EQ(scene->GetInChildren<Manager>()->setUps, 0);
+    Frames();
+    EXPECT_FALSE(scene->Find("SampleManager")->Get<Manager>());
+    EXPECT_EQ(Manager::Instance(), manager);
+    EXPECT_EQ(Root::Instance(), root);
+}
+
+TEST_F(SingletonTest, AnInstanceAdoptedBeforeItsCreationStillSetsUpOnce) {
+    const auto node = Build("<SampleManager><EarlyUser/></SampleManager>");
+    EXPECT_EQ(Manager::Instance(), node->Get<Manager>());
+    EXPECT_EQ(Manager::Instance()->setUps, 1);
+}
+
+}  // namespace Sample
