@@ -1,0 +1,151 @@
+#include <algorithm>
+#include <set>
+
+#include "kp/crypt.h"
+#include "kp/settings.h"
+#include "sandbox/content/generator/figure.h"
+#include "sandbox/content/generator/steps.h"
+
+namespace content {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr std::string_view kCommonPack = "DvnScript/WebCommon";
+
+/// Relative to `folder`, in name order.
+std::set<fs::path> FilesBelow(const fs::path& folder) {
+    std::set<fs::path> files;
+    if (fs::is_directory(folder))
+        for (const auto& entry : fs::recursive_directory_iterator(folder))
+            if (entry.is_regular_file()) files.insert(entry.path().lexically_relative(folder));
+    return files;
+}
+
+std::string WithoutExtension(fs::path file) { return file.replace_extension().generic_string(); }
+
+class ScriptPacks {
+public:
+    explicit ScriptPacks(Kp::Settings settings) : settings_(std::move(settings)) {}
+
+    void AddCommon(const std::string& path, std::string_view text) { Put(std::string(kCommonPack), path, text); }
+
+    void Add(const std::string& path, std::string_view text) {
+        constexpr std::array kOwnPackFolders{"Event", "Chara", "Story", "Costume", "Diorama"};
+        // Facial data lies below "Chara" but is read from the common pack.
+        const bool own =
+            std::ranges::any_of(kOwnPackFolders, [&](const char* folder) { return path.starts_with(folder); });
+        if (!own || path.starts_with("Chara/Facial/")) return AddCommon(path, text);
+        const auto segments = engine::Split(path, "/");
+        if (segments.size() < 3)
+            throw std::runtime_error(fmt::format("The script {} needs a folder below {}", path, segments[0]));
+        const std::string key = segments[0] + "/" + segments[1];
+        Put("DvnScript/" + key, path.substr(key.size() + 1), text);
+    }
+
+    void Write(const Output& output) const {
+        for (const auto& [path, files] : packs_) output.Pack(path, files);
+    }
+
+private:
+    void Put(const std::string& pack, const std::string& name, std::string_view text) {
+        packs_[pack][name + ".txt"] =
+            Kp::Crypt::EnCryptText(text, Kp::PaddingMode::PKCS7, settings_.scriptKey, settings_.scriptIv);
+    }
+
+    Kp::Settings settings_;
+    std::map<std::string, Files> packs_;
+};
+
+std::string FacialData(const Expression& expression) {
+    std::vector<std::string> weights(kShapeNames.size(), "0");
+    for (const auto& [shape, weight] : expression.weights) {
+        const auto found = std::ranges::find(kShapeNames, shape);
+        if (found == kShapeNames.end())
+            throw std::runtime_error(fmt::format("The face {} names no blend shape: {}", expression.name, shape));
+        weights[found - kShapeNames.begin()] = std::to_string(weight);
+    }
+    return fmt::format("{}\n{},1\n", engine::Join(weights, ","), int{expression.blinks});
+}
+
+void AddFaces(const Catalog& catalog, ScriptPacks& scripts) {
+    constexpr std::string_view kMacros = R"(EYE_BLINK,EYE_BLINK,PINPONG,100,0.06,0.09,1.8,5
+LIPSYNC,MOUTH_A,PINPONG,70,0.07,0.11,0,0.03
+LIPSYNC,MOUTH_I,PINPONG,70,0.06,0.09,0,0.03
+LIPSYNC,MOUTH_O,PINPONG,60,0.07,0.11,0,0.03
+)";
+    for (const Member& member : catalog.members) {
+        scripts.Add(fmt::format("Chara/Facial/MacroData/bs_chara{}", member.id), kMacros);
+        for (const Expression& expression : catalog.expressions)
+            scripts.Add(fmt::format("Chara/Facial/{}/{}", member.id, expression.name), FacialData(expression));
+    }
+}
+
+void WritePresets(const Catalog& catalog, const Output& output, int id, const Outfit& outfit, std::string_view cloth) {
+    const Member& member = catalog.MemberOf(outfit.member);
+    for (const bool battle : {false, true}) {
+        std::string script = fmt::format("ch $arg0 cset hair{0}{1} - face{0}{1} - body{2}{1} {3} t {4} i {0}\n",
+                                         member.id, battle ? "_s" : "", outfit.id, cloth, member.heightId);
+        // An accessory needs the head that it goes on, so then the assembly is always waited for.
+        if (battle || outfit.accessory.empty())
+            script += "$wait\n";
+        else
+            script +=
+                fmt::format("wait\n\nacc 90$arg0 wset Chara/Parts/Accessory/{0} @{0}\nparent Chara $arg0 Head\n$wait\n",
+                            outfit.accessory);
+        output.Asset(fmt::format("Costume/CostumeData/costume_{}{}_{}", battle ? "s_" : "", id, member.id), ".txt",
+                     script);
+    }
+}
+
+void WriteCostumes(const Catalog& catalog, const Output& output) {
+    // The costume that scripts name before the player's own members are known.
+    constexpr int kPlaceholderCostume = 25001;
+    for (const Member& member : catalog.members)
+        WritePresets(catalog, output, kPlaceholderCostume, catalog.OutfitOf(member.defaultOutfit), "-");
+    for (const Outfit& outfit : catalog.outfits) WritePresets(catalog, output, outfit.id, outfit, "-");
+    for (const Card& card : catalog.cards)
+        WritePresets(catalog, output, card.id, catalog.OutfitOf(card.outfit),
+                     fmt::format("/Chara/Parts/Cloth/cloth{}", card.id));
+}
+
+void WriteHandMadePacks(const fs::path& folder, const Output& output) {
+    const auto files = FilesBelow(folder);
+    std::map<fs::path, Files> packs;
+    for (const auto& file : files)
+        if (file.filename().string().starts_with('@')) packs[file.parent_path()];
+    for (const auto& file : files) {
+        const auto bytes = ReadSource(folder / file);
+        if (const auto pack = packs.find(file.parent_path()); pack != packs.end())
+            pack->second[file.filename().string()] = bytes;
+        else if (file.extension() == ".svg")
+            output.Svg(WithoutExtension(file), bytes);
+        else
+            output.Asset(WithoutExtension(file), file.extension().string(), bytes);
+    }
+    for (const auto& [path, content] : packs) output.Pack(path.generic_string(), content);
+}
+
+void WriteWebPages(const fs::path& source, const Output& output) {
+    const auto style = fmt::format("<style>\n{}</style></head>", ReadSource(source / "data/web.css"));
+    for (const auto& file : FilesBelow(source / "web")) {
+        const auto bytes = ReadSource(source / "web" / file);
+        output.File("notice" / file, file.extension() == ".html" ? engine::Replace(bytes, "</head>", style) : bytes);
+    }
+}
+
+}  // namespace
+
+void MakeScripts(const Catalog& catalog, const Output& output) {
+    ScriptPacks scripts(Kp::Settings::Load(catalog.source / "../../config/sandbox.json"));
+    AddFaces(catalog, scripts);
+    for (const auto& file : FilesBelow(catalog.source / "scripts"))
+        if (file.extension() == ".txt")
+            scripts.Add(WithoutExtension(file), ReadSource(catalog.source / "scripts" / file));
+    scripts.Write(output);
+    WriteCostumes(catalog, output);
+    WriteHandMadePacks(catalog.source / "packs", output);
+    WriteWebPages(catalog.source, output);
+}
+
+}  // namespace content

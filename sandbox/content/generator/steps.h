@@ -1,0 +1,21 @@
+#pragma once
+
+#include "sandbox/content/generator/catalog.h"
+#include "sandbox/content/generator/output.h"
+
+/// The steps of the content build. Each writes packs of its own and reads none of another's.
+namespace content {
+
+/// Members, accessories, motions, monsters and backgrounds.
+void MakeModels(const Catalog& catalog, const Output& output);
+/// Everything that shows a model: icons, panels, banners, help pages and the line-up.
+void MakePortraits(const Catalog& catalog, const Output& output);
+/// Icons drawn from symbols.
+void MakeIcons(const Catalog& catalog, const Output& output);
+void MakeEffects(const Catalog& catalog, const Output& output);
+void MakeSounds(const Catalog& catalog, const Output& output);
+/// Scripts, facial data, costume presets, web pages and hand-made packs. It runs last, so that those replace generated
+/// ones.
+void MakeScripts(const Catalog& catalog, const Output& output);
+
+}  // namespace content
