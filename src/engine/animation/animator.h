@@ -99,7 +99,8 @@ private:
     bool Loops(int state) const;
     StateInfo InfoOf(const Playback& playback) const;
     void StartFade(Playback next, float seconds);
-    void ApplyPose();
+    PoseMixer& Mixer();
+    void MixPose();
     void SolveIk();
     void PlayByName(std::string state) { Play(state); }
 

@@ -31,6 +31,8 @@ struct Material {
     float outline = 0;
     Color outlineColor{0.2f, 0.15f, 0.2f, 1};
 
+    /// Whether what lies behind shows through whatever the tint.
+    bool IsBlended() const { return blend == BlendMode::Transparent || blend == BlendMode::Additive; }
     void Bind(Fields& f);
 };
 

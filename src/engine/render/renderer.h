@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Surface;
+
 /// Base of the components that cameras draw. It shows while it is enabled and its node active.
 class Renderer : public Component, public Drawable {
 public:
@@ -44,10 +46,17 @@ protected:
     virtual Mat4 BindVertices();
 
 private:
+    const Material& MaterialOf(int part) const;
+    void DrawFadingParts(const Surface& surface) const;
+
+    /// In the world, as of the current pass.
     Vec3 center_{0};
 };
 
 /// A mesh that bones and blend shapes deform. With bones, its own node's place has no effect.
+///
+/// It is deformed on the CPU, once for each pose that is seen. The surface, its outline and every camera share the
+/// result, where a software renderer would run a skinning shader, slowly, for each of them.
 class SkinnedMeshRenderer : public MeshRenderer {
 public:
     /// In the order of the mesh's bind poses.
@@ -69,6 +78,7 @@ protected:
 private:
     bool IsSkinned() const;
     const Mat4& BoneToWorld(std::size_t index) const;
+    void CheckShape(int index) const;
     void Deform();
 
     std::vector<float> weights_;
