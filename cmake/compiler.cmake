@@ -29,20 +29,26 @@ if(ORSOL_SANITIZE)
 endif()
 
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/empty.cpp CONTENT "")
-# CMake would name the precompiled header by its absolute path, which the compiler cache hashes as it stands.
+# CMake would name the precompiled header by its absolute path, both to use it and to make it. The compiler cache
+# hashes that path, and the header's previous version too, so it is named here instead.
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -Winvalid-pch)
 set(CMAKE_CXX_COMPILE_OPTIONS_CREATE_PCH -x c++-header)
 foreach(speed HOT COOL TEST)
-    list(APPEND ORSOL_FLAGS_${speed} -include CMakeFiles/pch_${speed}.dir/cmake_pch.hxx)
+    set(headers engine/precompiled.h)
+    if(speed STREQUAL TEST)
+        list(APPEND headers gtest/gtest.h gmock/gmock.h)
+    endif()
     add_library(pch_${speed} OBJECT EXCLUDE_FROM_ALL ${CMAKE_BINARY_DIR}/empty.cpp)
     target_compile_options(pch_${speed} PRIVATE ${ORSOL_FLAGS_${speed}})
-    target_precompile_headers(pch_${speed} PRIVATE <engine/precompiled.h>)
+    foreach(header ${headers})
+        target_precompile_headers(pch_${speed} PRIVATE <${header}>)
+        target_compile_options(pch_${speed} PRIVATE "SHELL:-include ${header}")
+    endforeach()
 endforeach()
-target_precompile_headers(pch_TEST PRIVATE <gtest/gtest.h> <gmock/gmock.h>)
 target_link_libraries(pch_TEST PRIVATE GTest::gmock)
 
 function(orsol_compile target speed)
-    target_compile_options(${target} PRIVATE ${ORSOL_FLAGS_${speed}})
+    target_compile_options(${target} PRIVATE ${ORSOL_FLAGS_${speed}} -include CMakeFiles/pch_${speed}.dir/cmake_pch.hxx)
     target_precompile_headers(${target} REUSE_FROM pch_${speed})
 endfunction()
 
