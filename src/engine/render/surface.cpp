@@ -111,7 +111,9 @@ unsigned FeaturesOf(const Material& material) {
     if (material.IsBlended()) features |= kBlended;
     const bool flat = material.shading == Shading::Flat;
     if (!material.texture || (flat && material.blend == BlendMode::Opaque)) return features;
-    return features | kTextured | (flat ? kFlat : 0u) | (material.blend == BlendMode::Cutout ? kCutout : 0u);
+    // An opaque surface ignores its texture's alpha, and so must undo the premultiplying as a cut-out does.
+    const bool cutout = material.blend == BlendMode::Cutout || (!material.IsBlended() && !material.texture->IsOpaque());
+    return features | kTextured | (flat ? kFlat : 0u) | (cutout ? kCutout : 0u);
 }
 
 Vec3 Rgb(Color color) { return {color.r, color.g, color.b}; }
@@ -165,7 +167,7 @@ void Surface::Draw(const Material& material, MeshData::Part part) const {
     if (features & kTextured) {
         material.texture->Bind(Texture::Wrap::Repeat, Texture::Filter::Mipmap);
         program.Set("uvTransform", Vec4(material.textureScale, material.textureOffset));
-        program.Set("cutoff", material.cutoff);
+        program.Set("cutoff", material.blend == BlendMode::Cutout ? material.cutoff : 0);
     }
     gl::DrawTriangles(part.firstIndex, part.indexCount);
     if (material.outline > 0 && !material.IsBlended() && view_.camera) DrawOutline(material, part);

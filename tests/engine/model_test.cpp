@@ -1,0 +1,118 @@
+#include "engine/render/model.h"
+
+#include "engine/animation/animator.h"
+#include "engine/render/collider.h"
+#include "engine/render/renderer.h"
+#include "tests/engine/sample_model.h"
+
+namespace engine {
+namespace {
+
+using testing::AllOf;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+class ModelTest : public EngineTest {
+protected:
+    Handle<Node> Place() {
+        const auto pack = sample.Pack({{"thing.xml", R"(<Layout><Model model="flag"><Add.Animator defaultState="Lift"/>
+            <At node="Tip"><Add.SphereCollider radius="0.1"/></At></Model></Layout>)"}});
+        return pack->Load<Template>("thing")->Instantiate();
+    }
+    SampleModel sample;
+};
+
+TEST_F(ModelTest, ALayoutPlacesItMirroredWithItsComponents) {
+    const auto root = Place();
+    EXPECT_THAT(root->Find("Hips/Tip")->Position(), IsNear(Vec3(-1, 1, 0)));
+    EXPECT_TRUE(Physics::Raycast({{-1, 1, -5}, kForward}));
+    const auto flag = root->Find("Flag")->Get<SkinnedMeshRenderer>();
+    EXPECT_EQ(flag->BlendShapeName(0), "face.wide");
+    EXPECT_THROW(flag->SetBlendShapeWeight(1, 100), UsageError);
+    EXPECT_EQ(flag->GetMaterial().name, "cloth");
+    EXPECT_THAT(flag->mesh->Data().normals.at(0), IsNear(kForward));
+}
+
+TEST_F(ModelTest, ItsAnimationsAreStatesAndLeaveAnUnmovedScaleAlone) {
+    const auto hips = Place()->Find("Hips");
+    hips->SetLocalScale(Vec3(0.9f));
+    Frames(90);  // One and a half rounds.
+    EXPECT_THAT(hips->LocalPosition(), IsNear(Vec3(0, 1.5f, 0)));
+    EXPECT_NEAR(hips->LocalEuler().y, 315, 0.01f);
+    EXPECT_EQ(hips->LocalScale(), Vec3(0.9f));
+}
+
+TEST_F(ModelTest, ACopyMadeInMidMotionHasItsOwnBonesMaterialsAndTheTrueRestPose) {
+    const auto root = Place();
+    Frames(30);
+    const auto copy = root->Clone();
+    const auto flag = copy->GetInChildren<SkinnedMeshRenderer>();
+    EXPECT_EQ(flag->bones.at(1), copy->Find("Hips/Tip"));
+    flag->SetColor(Color::Black());
+    EXPECT_EQ(root->GetInChildren<Renderer>()->GetMaterial().color, Color::White());
+    copy->Get<Animator>()->Advance(0);
+    EXPECT_THAT(copy->Find("Hips")->LocalPosition(), IsNear(Vec3(0, 0.5f, 0)));
+}
+
+TEST_F(ModelTest, DamageIsALoadErrorThatNamesTheFile) {
+    const struct {
+        std::string from, to, problem;
+    } cases[] = {
+        {R"("nodes":[0,2])", R"("nodes":[0,7])", "no node 7"},
+        {R"("nodes":[0,2])", R"("nodes":[2])", "bone is not in the scene"},
+        {R"("name":"Tip")", R"("children":[0])", "do not form a tree"},
+        {R"("mesh":0)", R"("mesh":3)", "no mesh 3"},
+        {R"("material":0)", R"("material":1)", "no material 1"},
+        {R"("material":0)", R"("mode":1)", "not a list of triangles"},
+        {R"("source":0)", R"("source":4)", "no image 4"},
+        {R"("sampler":2)", R"("sampler":9)", "no animation sampler 9"},
+        {R"("TEXCOORD_0":1)", R"("TEXCOORD_0":0)", "wrong type"},
+        {R"("POSITION":0)", R"("POSITION":8)", "differ in length"},
+        {R"("joints":[0,1])", R"("joints":[0])", "bone that the skin lacks"},
+        {R"("bufferView":4,"componentType")", R"("bufferView":5,"componentType")", "vertex that its primitive lacks"},
+        {R"("count":6)", R"("count":9)", "outside its buffer view"},
+        {R"("count":6)", R"("count":6,"byteOffset":18446744073709551614)", "outside its buffer view"},
+        {R"("count":6)", R"("count":4000000000)", "too much data"},
+        {R"("byteOffset":0,)", R"("byteOffset":9000,)", "outside its buffer"},
+        {R"("bufferView":4,"byteOffset":2)", R"("bufferView":0,"byteOffset":2)", "element that it lacks"},
+        {R"("output":8)", R"("output":0)", "times and values"},
+        {"[0,0.5,0]", "[0,0.5]", "wrong length"},
+        {"flag.png", "../flag.png", "outside the pack"},
+        {"flag.png", "/etc/flag.png", "outside the pack"},
+        {"flag.png", "https://example.com/flag.png", "outside the pack"},
+        {"flag.png", "other.png", "is missing"},
+        {R"("uri":"flag.png")", R"("bufferView":0,"mimeType":"image/png")", "image 0"},
+        {R"("buffers":[{)", R"("buffers":[{"uri":"CMakeLists.txt",)", "not found"},
+        {R"("unlit")", R"("shiny")", "bad shading"},
+        {R"("scene":0)", R"("extensionsRequired":["EXT_other"])", "EXT_other"},
+        {R"("unlit")", std::string(100000, '[') + std::string(100000, ']'), "nested too deeply"},
+    };
+    const auto pack = sample.Pack();
+    for (const auto& [from, to, problem] : cases) {
+        SampleModel damaged;
+        damaged.json = Replace(damaged.json, from, to);
+        EXPECT_THAT([&] { Model::Parse(damaged.Glb(), "bad.glb", pack.Get()); },
+                    ThrowsMessage<LoadError>(AllOf(HasSubstr("bad.glb"), HasSubstr(problem))))
+            << from;
+    }
+}
+
+TEST_F(ModelTest, NoCutOrChangedByteCrashes) {
+    const auto pack = sample.Pack();
+    const Bytes whole = sample.Glb();
+    for (std::size_t size = 0; size < whole.size(); size += 7)
+        EXPECT_THROW(Model::Parse(Bytes(whole, 0, size), "cut.glb", pack.Get()), LoadError) << size;
+
+    for (std::size_t place = 0; place < whole.size(); ++place) {
+        Bytes changed = whole;
+        changed[place] = whole[place] >= '0' && whole[place] <= '9' ? "0123456789-"[Random::Range(0, 11)] : '\xff';
+        try {
+            Model::Instantiate(Model::Parse(changed, "changed.glb", pack.Get()))->DestroyNow();
+        } catch (const LoadError& error) {
+            EXPECT_THAT(error.what(), HasSubstr("changed.glb"));
+        }
+    }
+}
+
+}  // namespace
+}  // namespace engine
