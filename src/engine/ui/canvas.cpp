@@ -137,8 +137,9 @@ std::vector<Canvas*> Canvas::BackToFront() {
     for (const auto& canvas : canvases) {
         if (!canvas->IsActiveAndEnabled()) continue;
         const auto through = canvas->ViewCamera();
-        sorted.emplace(std::tuple(through ? through->depth : INFINITY, canvas->sortOrder, PlaceInScene(canvas->GetNode())),
-                       canvas.Get());
+        sorted.emplace(
+            std::tuple(through ? through->depth : INFINITY, canvas->sortOrder, PlaceInScene(canvas->GetNode())),
+            canvas.Get());
     }
     std::vector<Canvas*> result;
     for (const auto& entry : sorted) result.push_back(entry.second);
@@ -149,6 +150,7 @@ void CanvasGroup::Bind(Fields& f) {
     f("alpha", alpha);
     f("interactable", interactable);
     f("blocksRaycasts", blocksRaycasts);
+    f.Handler("SetAlpha", this, &CanvasGroup::SetAlpha);
 }
 
 Vec2 WorldToScreen(const Node& node, Vec3 world) { return Project(CameraOf(node), world); }
@@ -163,7 +165,8 @@ std::optional<Vec2> ui::RayToLocal(const Node& node, const Ray& ray) {
     const Vec3 x = world[0], y = world[1], offset = ray.origin - Vec3(world[3]);
     const float volume = glm::dot(glm::cross(x, y), ray.direction);
     if (volume == 0) return std::nullopt;
-    return Vec2(glm::dot(glm::cross(offset, y), ray.direction), glm::dot(glm::cross(x, offset), ray.direction)) / volume;
+    return Vec2(glm::dot(glm::cross(offset, y), ray.direction), glm::dot(glm::cross(x, offset), ray.direction)) /
+           volume;
 }
 
 Rect ScreenBounds(Node& node) {

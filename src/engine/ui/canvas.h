@@ -53,6 +53,8 @@ public:
     /// When false, touches go through to what lies behind.
     bool blocksRaycasts = true;
 
+    /// For animation clips.
+    void SetAlpha(float value) { alpha = value; }
     void Bind(Fields& f) override;
 };
 

@@ -1,0 +1,135 @@
+#include "stage/controller/base_manager.h"
+
+#include "stage/controller/model_load.h"
+#include "stage/dvn/options/loading.h"
+
+namespace orsol::controller {
+namespace {
+
+auto& Kinds() {
+    static std::map<dvn::Type, const BaseManager::Kind*> kinds;
+    return kinds;
+}
+
+}  // namespace
+
+ENGINE_COMPONENT(BaseManager);
+
+BaseManager::Kind::Kind(dvn::Type type, const char* name, Attach attach) : className(name), getOrAdd(attach) {
+    Kinds()[type] = this;
+}
+
+const BaseManager::Kind& BaseManager::GetKind() const {
+    if (!Kinds().contains(type_)) throw dvn::ScriptError("this client has no {0} objects", type_);
+    return *Kinds().at(type_);
+}
+
+void BaseManager::Bind(Fields& f) {
+    f("type", type_);
+    f("canvas", canvas_);
+}
+
+Handle<BaseController> BaseManager::GetController(int bank) const {
+    const auto* entry = banks_.Find(bank);
+    return entry ? entry->object : nullptr;
+}
+
+std::vector<Handle<BaseController>> BaseManager::GetAll() const {
+    std::vector<Handle<BaseController>> objects;
+    for (const auto& [bank, entry] : banks_)
+        if (entry.object) objects.push_back(entry.object);
+    return objects;
+}
+
+void BaseManager::Init(int bank) {
+    if (const auto object = GetController(bank)) object->Init();
+}
+
+void BaseManager::RemoveOne(int bank) {
+    const auto object = GetController(bank);
+    banks_.erase(bank);
+    if (object) object->Remove();
+}
+
+void BaseManager::AllClear() {
+    const auto objects = GetAll();
+    banks_.clear();
+    for (const auto& object : objects)
+        if (object) object->Remove();
+}
+
+Handle<BaseController> BaseManager::AddDummy(std::string_view name, int bank) {
+    const auto& kind = GetKind();
+    while (bank < 0 && GetController(bank)) bank = --freshBank_;
+    RemoveOne(bank);
+
+    const auto node = Node::Create(Format("{0}_{1}_dummy", name, bank));
+    node->SetLayer(GetNode().Layer());
+    const auto dummy = kind.getOrAdd(*node);
+    dummy->Bank = bank;
+    dummy->Init();
+    banks_[bank] = {dummy};
+    return dummy;
+}
+
+void BaseManager::Add(Ref<dvn::SubBase::ObjectSet> set) {
+    const int bank = set->Bank();
+    if (!GetController(bank)) AddDummy(set->TemplateName, bank);
+    banks_.at(bank).load = ++loads_;
+    StartRoutine(CreateTemplate(std::move(set), bank, loads_));
+}
+
+Routine BaseManager::CreateTemplate(Ref<dvn::SubBase::ObjectSet> set, int bank, int load) {
+    ModelLoad model;
+    auto loading = model.Load(set->IsLocal, set->TemplatePath, set->TemplateName, set->TextureName);
+    // The block's other options reach the placeholder first, also when the object is at hand.
+    co_await engine::NextFrame();
+    while (GetController(bank) && banks_.at(bank).load == load) {
+        if (loading.Step()) {
+            set->LoadPar = model.Progress * 0.9f;
+            co_await engine::NextFrame();
+            continue;
+        }
+        if (!model.Error.empty()) {
+            set->Fail("5000", set->TemplatePath + "/" + set->TemplateName);
+            co_return;
+        }
+        const auto dummy = GetController(bank), object = GetKind().getOrAdd(*model.Object);
+        object->Copy(*dummy);
+        for (const auto& child : dummy->GetNode().Children())
+            if (child->Get<BaseController>()) child->SetParent(model.Object);
+        dummy->Remove();
+        banks_.at(bank) = {object};
+        Place(*object);
+        object->OnLoaded();
+    }
+    set->MarkLoaded();
+}
+
+Handle<BaseController> BaseManager::Clone(int bank, int newBank) {
+    const auto source = GetController(bank);
+    if (!source || bank == newBank) return source;
+    RemoveOne(newBank);
+
+    const auto node = source->GetNode().Clone();
+    node->SetName(Format("c@{0}{1}", GetKind().className, newBank));
+    const auto copy = GetKind().getOrAdd(*node);
+    copy->Copy(*source);
+    copy->Bank = newBank;
+    banks_[newBank] = {copy};
+    Place(*copy);
+    return copy;
+}
+
+void BaseManager::Place(BaseController& object) {
+    object.IsActive = true;
+    auto& node = object.GetNode();
+    if (node.Parent()) return;
+    if (!DimensionType::IsPlane(node)) return node.SetParent(GetNode());
+    const Vec3 position = node.LocalPosition();
+    node.SetParent(canvas_);
+    node.SetLocalPosition(position);
+    node.SetLayerRecursively(canvas_->Layer());
+}
+
+}  // namespace orsol::controller

@@ -1,0 +1,73 @@
+#include "stage/controller/sequencer.h"
+
+#include "engine/animation/animator.h"
+
+using orsol::controller::Performer;
+using orsol::controller::SequencerController;
+
+ENGINE_COMPONENT(Sequencer);
+ENGINE_COMPONENT(SequencerCharaChange);
+ENGINE_COMPONENT(SequencerController);
+
+void SequencerCharaChange::Bind(Fields& f) {
+    f("baseCharaNo", BaseCharaNo);
+    f("reverseTarget", ReverseTarget);
+    f("revertChara", RevertChara);
+}
+
+void SequencerCharaChange::Init(Handle<Performer> chara) {
+    for (const auto& animator : GetNode().GetAllInChildren<engine::Animator>(engine::Inactive::Include)) {
+        auto& standIn = animator->GetNode();
+        if (&standIn == &GetNode()) continue;
+        standIn.SetActive(false);
+        standIn.Destroy();
+        break;
+    }
+    chara_ = std::move(chara);
+    if (!chara_) return;
+    if (RevertChara) revert_ = chara_->SaveCharaData();
+    const auto& node = chara_->GetNode();
+    if (ReverseTarget) GetNode().SetLocalPose(node.Position(), node.Rotation(), node.LocalScale());
+}
+
+void SequencerCharaChange::Follow() {
+    if (!chara_) return;
+    auto &part = GetNode(), &node = chara_->GetNode();
+    node.SetActive(part.IsActiveSelf());
+    node.SetPosition(part.Position());
+    node.SetRotation(part.Rotation());
+    node.SetLocalScale(part.LocalScale());
+    chara_->EulerAngles = node.LocalEuler();
+}
+
+void SequencerCharaChange::OnDestroy() {
+    // No script command could switch her node on again.
+    if (chara_) chara_->SetActive(true);
+    revert_();
+}
+
+void Sequencer::OnCreate() {
+    Timeline::OnCreate();
+    onFinished.Add({this, [this] { finished_ = true; }});
+}
+
+void Sequencer::SetDvnDeta(const std::vector<Handle<Performer>>& cast) {
+    autoplay = false;
+    parts_ = GetNode().GetAllInChildren<SequencerCharaChange>(engine::Inactive::Include);
+    for (const auto& part : parts_) {
+        const auto index = static_cast<std::size_t>(part->BaseCharaNo);
+        part->Init(index < cast.size() ? cast[index] : nullptr);
+    }
+}
+
+void Sequencer::OnLateUpdate() {
+    for (const auto& part : parts_)
+        if (part) part->Follow();
+}
+
+void Sequencer::PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) {
+    const auto part = clip.target ? clip.target->Get<SequencerCharaChange>() : nullptr;
+    if (!part || !part->CharaController()) return Timeline::PlayClip(clip, time, normalizedTime);
+    part->Follow();
+    part->CharaController()->SequencerPlay(clip, time, normalizedTime);
+}

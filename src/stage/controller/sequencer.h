@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/animation/timeline.h"
+#include "stage/controller/performer.h"
+#include "stage/controller/template_controller.h"
+
+/// The motion that a script's character plays for a clip.
+inline const std::string& StateDvnName(const engine::TimelineClip& clip) {
+    return clip.motion.empty() ? clip.state : clip.motion;
+}
+
+/// On the target of a sequence's tracks: a part that a script's character can take over from the stand-in below it.
+class SequencerCharaChange : public Component {
+public:
+    /// Drops the stand-in, and binds the character if there is one.
+    void Init(Handle<orsol::controller::Performer> chara);
+    /// Gives the character this node's activity and placement.
+    void Follow();
+    Handle<orsol::controller::Performer> CharaController() const { return chara_; }
+    void Bind(Fields& f) override;
+
+    /// Which of the "change" line's objects takes this part.
+    int BaseCharaNo = 0;
+    /// The part starts from where the character stands.
+    bool ReverseTarget = false;
+    /// The character returns to her earlier state when the sequence is removed.
+    bool RevertChara = false;
+
+private:
+    void OnDestroy() override;
+
+    Handle<orsol::controller::Performer> chara_;
+    Action revert_;
+};
+
+/// A timeline whose parts the script's characters can take.
+class Sequencer : public engine::Timeline {
+public:
+    /// `cast[n]` takes the parts with base number n.
+    void SetDvnDeta(const std::vector<Handle<orsol::controller::Performer>>& cast);
+    /// Set when a run first reaches the end, and never cleared.
+    bool IsFinish() const { return finished_; }
+
+private:
+    void OnCreate() override;
+    void OnLateUpdate() override;
+    void PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) override;
+
+    std::vector<Handle<SequencerCharaChange>> parts_;
+    bool finished_ = false;
+};
+
+namespace orsol::controller {
+
+/// A template with a `Sequencer` on its root.
+class SequencerController : public TemplateController {
+public:
+    Handle<::Sequencer> Sequencer() const { return GetComponent<::Sequencer>(); }
+};
+
+}  // namespace orsol::controller

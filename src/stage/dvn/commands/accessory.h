@@ -1,0 +1,25 @@
+#pragma once
+
+#include "stage/dvn/command.h"
+
+/// A part of the wearer that an accessory hides: while it shows, while it does not, or always.
+struct VisibleHide {
+    ENGINE_MEMBER_ENUM(Type, ON, OFF, ALL)
+    std::string TargetPath;
+    Type HideType = Type::ON;
+};
+
+namespace dvn {
+
+/// "acc bank". Its load options pass these two settings on to the accessory.
+class Accessory : public DvnTransform {
+public:
+    using DvnTransform::DvnTransform;
+    void AddOption(const Words& fields) override;
+
+    /// Worn whatever the wearer's accessory switch says.
+    bool Required = false;
+    std::vector<VisibleHide> HideList;
+};
+
+}  // namespace dvn

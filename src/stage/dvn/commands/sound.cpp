@@ -1,0 +1,120 @@
+// The commands "sound" and "cache".
+
+#include "kp/sound_manager.h"
+#include "stage/controller/model_load.h"
+#include "stage/controller/performer.h"
+#include "stage/dvn/command.h"
+#include "stage/dvn/dvn.h"
+
+namespace dvn {
+namespace {
+
+using Kp::SoundManager;
+
+SoundManager::Type Channel(const Words& fields, int index) {
+    const auto channel = fields.Enum<SoundManager::Type>(index);
+    if (channel == SoundManager::Type::Max) throw ScriptError("\"{0}\" is not a sound channel", fields[index]);
+    return channel;
+}
+
+/// "fade time from to"
+class VolumeFade : public EaseOptionCommon {
+public:
+    explicit VolumeFade(SoundManager::Type channel) : EaseOptionCommon(OptionType::FADE), channel_(channel) {}
+
+    void Start() override {
+        from_ = Utility::Convert(0.f, Oicmds()[2]);
+        to_ = Utility::Convert(0.f, Oicmds()[3]);
+        ReTween(Oicmds().Float(1));
+        Update(0);
+    }
+
+private:
+    void Apply(float progress) override {
+        SoundManager::Instance()->SetAudioSourceVolume(channel_, engine::Clamp01(from_ + (to_ - from_) * progress));
+    }
+
+    SoundManager::Type channel_;
+    float from_ = 0, to_ = 0;
+};
+
+class Sound : public Command {
+public:
+    Sound() : Command(Type::Sound) {}
+
+    void Boot(const Words& fields) override {
+        channel_ = Channel(fields, 1);
+        AddInlineOption(fields, 2);
+    }
+
+    void AddOption(const Words& fields) override {
+        const auto& word = fields[0];
+        if (word == "fade")
+            Attach(MakeRef<VolumeFade>(channel_), *this, fields);
+        else if (word == "vol")
+            volume_ = fields.Float(1);
+        else if (word == "one")
+            oneShot_ = true;
+        else if (word == "channel")
+            Bank = fields.Int(1);
+        else if (word == "stop")
+            stop_ = true;
+        else
+            fileName_ = word;
+    }
+
+    void Start() override {
+        Command::Start();
+        auto& sounds = *SoundManager::Instance();
+        if (stop_) sounds.Stop(channel_);
+        if (fileName_.empty()) return;
+        sounds.Play(channel_, SoundManager::GetPath(channel_) + fileName_, sounds.GetVolume(channel_) * volume_,
+                    oneShot_);
+    }
+
+private:
+    SoundManager::Type channel_ = SoundManager::Type::Bgm;
+    std::string fileName_;
+    float volume_ = 1;
+    bool stop_ = false, oneShot_ = false;
+};
+DVN_COMMAND("sound", Sound);
+
+/// "download Motion name" or "download Sound channel name": fetches the pack, so that it is on disk when it is needed.
+class CacheDownload : public OptionCommand {
+public:
+    ENGINE_MEMBER_ENUM(Kind, Motion, Sound)
+
+    CacheDownload() : OptionCommand(OptionType::DOWNLOAD_CACHE) {}
+
+    void Start() override { pack_.emplace(Oicmds().Enum<Kind>(1) == Kind::Motion ? MotionPath() : SoundPath()); }
+    void Update(float) override {
+        if (!pack_->IsDone()) return;
+        pack_->Release();
+        pack_.reset();
+        Wait = false;
+    }
+    bool Finish() override { return !pack_; }
+
+private:
+    std::string MotionPath() const {
+        const auto chara = Stage().GetController(Bank(), Type::Chara).As<orsol::controller::Performer>();
+        return Format("Chara/Motion/{0}.anim", chara ? chara->ReplaceUserData(Oicmds()[2]) : Oicmds()[2]);
+    }
+    std::string SoundPath() const { return SoundManager::GetPath(Channel(Oicmds(), 2)) + Oicmds()[3]; }
+
+    std::optional<PackLoad> pack_;
+};
+DVN_OPTION(Cache, "download", CacheDownload);
+
+class Cache : public Command {
+public:
+    using Command::Command;
+
+private:
+    Command& GenericCommon() override { return Variables().BankCommand(Type::Bg, Bank); }
+};
+DVN_OBJECT_COMMAND("cache", Cache, Cache);
+
+}  // namespace
+}  // namespace dvn

@@ -1,0 +1,58 @@
+#include "stage/dvn/dvn.h"
+
+#include "stage/dvn/command.h"
+
+namespace dvn {
+
+ENGINE_COMPONENT(DvnManager);
+
+void DvnManager::Bind(Fields& f) {
+    f("runner", runner_);
+    f("registry", registry_);
+    f("startScript", startScript_);
+}
+
+void DvnManager::OnStart() {
+    if (!startScript_.empty()) runner_->AddStartScript(startScript_);
+}
+
+void DvnManager::SceneChangeInit() {
+    Data.Init();
+    runner_->Remove();
+}
+
+void DvnManager::Init() {
+    SceneChangeInit();
+    registry_->Init();
+}
+
+void DvnManager::RemoveAll() {
+    SceneChangeInit();
+    registry_->Remove();
+}
+
+std::string DvnManager::GetDvnActiveListString() const {
+    std::string text;
+    for (const auto& script : runner_->GetAllDvnScript()) {
+        const auto& path = script->ScriptFullPath();
+        text += "/" + path.substr(path.rfind('/') + 1) + "\n";
+        for (const auto& command : script->GetStackCommand()) {
+            text += Format("{0} to ", command->GetType());
+            for (const auto& option : command->OptionCommons()) text += Format("{0}/", option->GetType());
+            text += "\n";
+        }
+    }
+    return text;
+}
+
+Task<bool> WaitEnd(Ref<DvnMain> script) {
+    while (!script->IsEnd() && !script->IsFailed()) co_await engine::NextFrame();
+    co_return !script->IsFailed();
+}
+
+Task<bool> WaitFinish(Ref<DvnMain> script) {
+    while (!script->IsFinish() && !script->IsFailed()) co_await engine::NextFrame();
+    co_return !script->IsFailed();
+}
+
+}  // namespace dvn
