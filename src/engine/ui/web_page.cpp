@@ -63,8 +63,8 @@ std::string ResolveUrl(const std::string& base, const std::string& reference) {
     if (target.has_scheme() || base.empty()) return target.string();
     const lh::url from(base);
     const lh::url to = lh::resolve(from, target);
-    return from.scheme() + "://" + to.authority() + (to.path().starts_with('/') ? "" : "/") + to.path() +
-           (to.has_query() ? "?" + to.query() : "");
+    const auto path = (std::filesystem::path("/") / to.path()).lexically_normal();
+    return from.scheme() + "://" + to.authority() + path.string() + (to.has_query() ? "?" + to.query() : "");
 }
 
 bool MayLoad(const std::string& from, const std::string& url) {

@@ -1,0 +1,161 @@
+#include "engine/platform/files.h"
+#include "engine/ui/web_view.h"
+#include "tests/engine/ui_test.h"
+
+using namespace engine;
+using testing::HasSubstr;
+
+namespace {
+
+class Texts : public UiTest {
+protected:
+    /// Five full-width characters wide and two lines high.
+    Texts() {
+        Show(R"(<Text name="t" size="100 50" fontSize="20" align="upper-left"/>)");
+        text = The<Text>("t");
+    }
+    /// The text with a bar wherever a line ends.
+    std::string Lines() {
+        std::string lines;
+        const auto characters = ToUtf32(text->PlainText());
+        for (int i = 0; i < static_cast<int>(characters.size()); ++i) {
+            if (i > 0 && text->CaretRect(i).y != text->CaretRect(i - 1).y) lines += '|';
+            AppendCharacter(lines, characters[i]);
+        }
+        return lines;
+    }
+    Handle<Text> text;
+};
+
+TEST_F(Texts, TagsNestAndUnmatchedOnesAreHarmless) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"<color=#f00>a<b><size=30>b</size></b></color><I>c</I>", "abc"},
+        {"</color></b></size>a<color=red>", "a"},
+        {"<color=nonsense>a<size=-5><size=1e30>b", "ab"},
+        {"1<2 <> <x>y> <b", "1<2 <> <x>y> <b"},
+    };
+    for (const auto& [source, plain] : cases) {
+        text->text = source;
+        EXPECT_EQ(text->PlainText(), plain);
+        EXPECT_GT(text->PreferredWidth(), 0);
+    }
+    text->text = "あ<size=40>い<size=10>う</size>え</size>お";
+    EXPECT_EQ(text->PreferredWidth(), 130);
+}
+
+TEST_F(Texts, LinesBreakByTheRulesOfJapaneseAndOfWords) {
+    for (const char* expected : {"あいうえお|かき", "あいうえ|お。か", "あいうえ|「お」", "あいうえ|チャー",
+                                 "あい a |knights", "あ\n|い", "WWWWW|WW", "あ\tい\tう|え"}) {
+        text->text = Replace(expected, "|", "");
+        EXPECT_EQ(Lines(), expected);
+    }
+}
+
+TEST_F(Texts, OverflowAndMissingGlyphsAreToldAndShrinkingMakesItFit) {
+    text->text = "※→【あ】いうえお\n";
+    EXPECT_EQ(text->PreferredHeight(), 75);
+    EXPECT_TRUE(text->Overflows());
+    EXPECT_FALSE(text->LacksGlyph());
+    text->shrinkToFit = true;
+    EXPECT_FALSE(text->Overflows());
+    text->text = std::string(500, 'a') + "\U0010FFFD";
+    EXPECT_TRUE(text->Overflows());
+    EXPECT_TRUE(text->LacksGlyph());
+}
+
+TEST_F(Texts, AMissingFontSaysWhatToInstall) {
+    SetFontFolder(folder);
+    EXPECT_THAT(RequireFont, testing::ThrowsMessage<LoadError>(HasSubstr("fonts-noto-cjk")));
+}
+
+using Groups = UiTest;
+
+TEST_F(Groups, PlaceTheirChildren) {
+    const std::string a = R"(<Node size="40 20"/>)", last = R"(<Node name="last" size="40 20"/>)";
+    const auto group = [](std::string type, std::string fields, std::string children) {
+        return Format(R"(<{0} anchor="bottom-left" size="200 100" {1}>{2}</{0}>)", type, fields, children);
+    };
+    const std::pair<std::string, Rect> cases[] = {
+        {group("RowLayout", R"(spacing="5" padding="10 4")", a + R"(<Node active="false"/>)" + last), {55, 76, 40, 20}},
+        {group("RowLayout", R"(align="middle-center")", a + last), {100, 40, 40, 20}},
+        {group("RowLayout", R"(expandWidth="true" expandHeight="true")", a + last), {100, 0, 100, 100}},
+        {group("RowLayout", "", R"(<LayoutItem flexible="1"/><LayoutItem ignoreLayout="true"/>)" + last),
+         {160, 80, 40, 20}},
+        {group("ColumnLayout", R"(align="lower-right")", last + a), {160, 20, 40, 20}},
+        {group("ColumnLayout", R"(expandWidth="true" controlHeight="true")",
+               R"(<Text fontSize="20" text="あいうえおかきくけこさ"/>)" + last),
+         {0, 30, 200, 20}},
+        {group("GridLayout", R"(cellSize="60 30" spacing="10 5")", a + a + a + a + last), {70, 35, 60, 30}},
+        {group("GridLayout", R"(cellSize="60 30" rows="2")", a + a + last), {60, 70, 60, 30}},
+        {group("RowLayout", R"(name="last" padding="3" spacing="2")",
+               R"(<Add.ContentFitter fitWidth="true" fitHeight="true"/>)" + a + a),
+         {0, 0, 88, 26}},
+    };
+    for (const auto& [xml, expected] : cases) {
+        Show(xml);
+        const Rect actual = BoundsOf("last");
+        EXPECT_THAT((std::array{actual.x, actual.y, actual.width, actual.height}),
+                    testing::ElementsAre(expected.x, expected.y, expected.width, expected.height))
+            << xml;
+        screen->DestroyNow();
+    }
+}
+
+class Web : public UiTest {
+protected:
+    Web() {
+        Show(R"(<WebView name="web" size="400 200"/>)");
+        web = The<WebView>("web");
+    }
+    /// A link that covers the view.
+    static std::string Link(const std::string& to) {
+        return R"(<a style="display: block; height: 600px" href=")" + to + R"(">次へ</a>)";
+    }
+    std::string UrlOf(const std::string& file) { return "file://" + (folder / file).string(); }
+    void Settle() {
+        ASSERT_TRUE(StepUntil([&] { return !web->IsLoading(); }));
+    }
+    Handle<WebView> web;
+};
+
+TEST_F(Web, FollowsLinksScrollsAndGoesBackAndForward) {
+    WriteFile(folder / "news/first.html", "<title>題</title>" + Link("../second page.html"));
+    WriteFile(folder / "second page.html", R"(<link rel="stylesheet" href="a.css"><h1>お知らせ</h1><p>隠す</p>)");
+    WriteFile(folder / "a.css", "@import url(a.css); p { display: none }");
+    std::vector<std::string> loaded;
+    web->onLoaded.Add({screen, [&](std::string url) { loaded.push_back(url); }});
+    web->LoadUrl(UrlOf("news/first.html"));
+    Settle();
+    Drag(kMiddle, kMiddle + Vec2(0, 80));
+    EXPECT_EQ(web->ScrollOffset(), 80);
+    EXPECT_EQ(web->PlainText(), "次へ");
+    TapAt(kMiddle);
+    Frames(6);
+    EXPECT_EQ(web->PlainText(), "お知らせ");
+    web->GoForward();
+    web->GoBack();
+    Settle();
+    EXPECT_TRUE(web->CanGoForward());
+    EXPECT_FALSE(web->CanGoBack());
+    EXPECT_THAT(loaded,
+                testing::ElementsAre(UrlOf("news/first.html"), UrlOf("second%20page.html"), UrlOf("news/first.html")));
+}
+
+TEST_F(Web, APageFromTheNetworkReachesNoFileAndFailuresAreReported) {
+    WriteFile(folder / "secret.html", "secret");
+    std::string message, error;
+    web->onMessage.Add({screen, [&](std::string text) { message = text; }});
+    web->onError.Add({screen, [&](std::string text) { error = text; }});
+    web->LoadHtml(Link(UrlOf("secret.html")), "https://example.invalid/");
+    TapAt(kMiddle);
+    Settle();
+    EXPECT_EQ(web->PlainText(), "次へ");
+    EXPECT_EQ(message, UrlOf("secret.html"));
+
+    web->LoadUrl("http://127.0.0.1:1/");
+    Settle();
+    EXPECT_NE(error, "");
+    EXPECT_THAT(web->PlainText(), HasSubstr("読み込めません"));
+}
+
+}  // namespace
