@@ -9,8 +9,8 @@ using enum Swatch;
 
 constexpr float kCollar = 1.335f, kWaist = 1.01f, kSeat = 0.8f;
 /// The right arm and leg; the left ones mirror them.
-constexpr Vec3 kShoulder{0.142f, 1.268f, -0.008f}, kElbow{0.195f, 1.035f, -0.008f}, kWrist{0.243f, 0.825f, -0.008f};
-constexpr Vec3 kGrip{0.25f, 0.765f, -0.004f};
+constexpr Vec3 kShoulder{0.126f, 1.258f, -0.008f}, kElbow{0.18f, 1.034f, -0.008f}, kWrist{0.229f, 0.83f, -0.008f};
+constexpr Vec3 kGrip{0.236f, 0.77f, -0.004f};
 constexpr Vec3 kHip{0.072f, 0.84f, 0}, kKnee{0.072f, 0.475f, 0}, kAnkle{0.072f, 0.085f, 0};
 
 std::string Named(float side, std::string_view bone) { return fmt::format("{}{}", side < 0 ? "Left" : "Right", bone); }
@@ -36,10 +36,10 @@ public:
     void Torso() {
         // Height, half the width, and the reach to the front and the back.
         static const std::vector<Vec4> kRows{
-            {kCollar, 0.036f, 0.03f, -0.042f}, {1.312f, 0.075f, 0.044f, -0.056f}, {1.288f, 0.136f, 0.058f, -0.066f},
-            {1.24f, 0.132f, 0.084f, -0.074f},  {1.19f, 0.124f, 0.108f, -0.074f},  {1.15f, 0.118f, 0.108f, -0.071f},
-            {1.09f, 0.104f, 0.084f, -0.064f},  {kWaist, 0.094f, 0.072f, -0.06f},  {0.94f, 0.116f, 0.078f, -0.075f},
-            {0.87f, 0.138f, 0.082f, -0.09f},   {kSeat, 0.13f, 0.066f, -0.076f},   {kSeat - 0.02f, 0, 0, 0}};
+            {kCollar, 0.036f, 0.03f, -0.042f}, {1.31f, 0.06f, 0.042f, -0.054f},  {1.282f, 0.124f, 0.058f, -0.066f},
+            {1.24f, 0.12f, 0.084f, -0.074f},   {1.19f, 0.115f, 0.108f, -0.074f}, {1.15f, 0.112f, 0.108f, -0.071f},
+            {1.09f, 0.1f, 0.084f, -0.064f},    {kWaist, 0.094f, 0.072f, -0.06f}, {0.94f, 0.116f, 0.078f, -0.075f},
+            {0.87f, 0.138f, 0.082f, -0.09f},   {kSeat, 0.13f, 0.066f, -0.076f},  {kSeat - 0.02f, 0, 0, 0}};
         OnTrunk();
         s_.paint = [](Vertex& vertex) {
             const float y = vertex.position.y;
@@ -58,13 +58,13 @@ public:
         s_.skin = [neck = Bone("Neck"), head = Bone("Head")](Vec3 at) {
             return Weights(neck, head, Ramp(1.36f, 1.41f, at.y));
         };
-        s_.Lathe({0, 0, -0.006f}, {{0.031f, 1.32f}, {0.027f, 1.365f}, {0.03f, 1.42f}}, 10);
+        s_.Lathe({0, 0, -0.006f}, {{0.029f, 1.32f}, {0.0245f, 1.365f}, {0.028f, 1.42f}}, 10);
     }
 
     void Collar(Swatch swatch, float top, float radius) {
         OnTrunk();
         Dip(s_, swatch);
-        s_.Lathe({0, 0, -0.007f}, {{0.05f, 1.312f}, {0.038f, 1.335f}, {radius, top}, {0.026f, top - 0.002f}}, 12);
+        s_.Lathe({0, 0, -0.007f}, {{0.05f, 1.312f}, {0.038f, 1.335f}, {radius, top}, {0.022f, top - 0.002f}}, 12);
     }
 
     void Scarf(Swatch swatch) {
@@ -114,14 +114,15 @@ public:
     }
 
     void FittedSleeves(Swatch swatch, float puff = 0) {
-        Sleeves(swatch, {{-0.16f, 0},
-                         {-0.11f, 0.03f + puff},
-                         {0.06f, 0.042f + puff},
-                         {0.45f, 0.036f + puff / 2},
-                         {0.85f, 0.03f},
-                         {1.1f, 0.031f},
-                         {1.4f, 0.03f},
-                         {1.98f, 0.021f}});
+        Sleeves(swatch, {{-0.145f, 0},
+                         {-0.1f, 0.026f + puff},
+                         {0.05f, 0.038f + puff},
+                         {0.45f, 0.034f + puff / 2},
+                         {0.85f, 0.029f},
+                         {1, 0.031f},
+                         {1.15f, 0.029f},
+                         {1.4f, 0.028f},
+                         {1.98f, 0.02f}});
     }
     void Leggings(Swatch swatch) {
         Legs(swatch,
@@ -172,7 +173,7 @@ public:
     void Pauldrons() {
         BothSides([&](float side) {
             s_.Bind(Bone(Named(side, "UpperArm")));
-            s_.frame *= engine::Compose(kShoulder + Vec3(0.012f, -0.004f, 0), engine::Euler(0, 0, -22), Vec3(1));
+            s_.frame *= engine::Compose(kShoulder + Vec3(0.012f, -0.002f, 0), engine::Euler(0, 0, -28), Vec3(0.92f));
             Dip(s_, Metal);
             s_.Lathe({}, {{0, 0.05f}, {0.034f, 0.042f}, {0.056f, 0.018f}, {0.064f, -0.012f}}, 10);
             Dip(s_, Trim);
@@ -183,7 +184,7 @@ public:
     /// Hangs from the waist to `hem` and follows the legs.
     void Skirt(float hem, float flare, Vec2 opening = {}) {
         s_.skin = [hips = Bone("Hips"), left = Bone("LeftUpperLeg"), right = Bone("RightUpperLeg")](Vec3 at) {
-            const float follow = 0.85f * Ramp(0.92f, 0.66f, at.y), share = Ramp(-0.11f, 0.11f, at.x);
+            const float follow = 0.95f * Ramp(0.93f, 0.72f, at.y), share = Ramp(-0.1f, 0.1f, at.x);
             Weights weights;
             weights.bones = {hips, left, right, 0};
             weights.shares = {1 - follow, follow * (1 - share), follow * share, 0};
@@ -200,12 +201,14 @@ public:
 
     /// A short cape round the shoulders.
     void Mantle() {
-        OnTrunk();
-        Hang({{{0.042f, 1.338f, 0.046f},
-               {0.12f, 1.322f, 0.07f},
-               {0.184f, 1.292f, 0.088f},
-               {0.208f, 1.235f, 0.108f},
-               {0.222f, 1.175f, 0.12f}},
+        s_.skin = [chest = Bone("Chest"), left = Bone("LeftUpperArm"), right = Bone("RightUpperArm")](Vec3 at) {
+            return Weights(chest, at.x < 0 ? left : right, 0.65f * Ramp(0.1f, 0.19f, std::abs(at.x)));
+        };
+        Hang({{{0.042f, 1.336f, 0.046f},
+               {0.1f, 1.31f, 0.066f},
+               {0.156f, 1.288f, 0.082f},
+               {0.182f, 1.245f, 0.102f},
+               {0.204f, 1.17f, 0.122f}},
               {6, 26},
               0.025f},
              CapeUv);
@@ -224,9 +227,9 @@ public:
             return at.y > 1.05f ? Weights(chest, upper, Ramp(1.28f, 1.1f, at.y))
                                 : Weights(upper, lower, Ramp(1.02f, 0.8f, at.y));
         };
-        Hang({{{0.1f, 1.318f, 0.062f},
-               {0.17f, 1.25f, 0.098f},
-               {0.19f, 1.08f, 0.128f},
+        Hang({{{0.07f, 1.312f, 0.06f},
+               {0.145f, 1.25f, 0.096f},
+               {0.175f, 1.08f, 0.128f},
                {0.23f, 0.9f, 0.175f},
                {0.27f, 0.72f, 0.225f},
                {0.3f, 0.52f, 0.27f}},
@@ -300,9 +303,9 @@ private:
 };
 
 void SewArmor(Tailor& t) {
-    t.Collar(Dark, 1.358f, 0.034f);
+    t.Collar(Dark, 1.354f, 0.031f);
     t.FittedSleeves(Main);
-    t.Sleeves(Metal, {{1.1f, 0.028f}, {1.05f, 0.043f}, {1.4f, 0.037f}, {1.9f, 0.027f}});
+    t.Sleeves(Metal, {{1.22f, 0.026f}, {1.2f, 0.04f}, {1.45f, 0.035f}, {1.9f, 0.027f}});
     t.Sleeves(Trim, {{1.86f, 0.029f}, {2.02f, 0.031f}, {2.02f, 0.015f}});
     t.Hands(Dark);
     t.Pauldrons();
@@ -314,8 +317,10 @@ void SewArmor(Tailor& t) {
 }
 
 void SewRobe(Tailor& t) {
-    t.Collar(Main, 1.36f, 0.035f);
-    t.Sleeves(Main, {{-0.12f, 0}, {-0.05f, 0.036f}, {0.4f, 0.037f}, {0.85f, 0.033f}, {1.15f, 0.038f}, {1.7f, 0.058f}});
+    t.Collar(Main, 1.355f, 0.032f);
+    t.Sleeves(
+        Main,
+        {{-0.12f, 0}, {-0.05f, 0.036f}, {0.4f, 0.037f}, {0.85f, 0.032f}, {1, 0.035f}, {1.15f, 0.036f}, {1.7f, 0.058f}});
     t.Sleeves(Second, {{1.68f, 0.058f}, {1.92f, 0.068f}, {1.9f, 0.06f}, {1.7f, 0.02f}});
     t.Sleeves(Trim, {{1.64f, 0.058f}, {1.71f, 0.0615f}});
     t.Sleeves(Dark, {{1.6f, 0.024f}, {1.98f, 0.021f}});
@@ -331,7 +336,7 @@ void SewCoat(Tailor& t) {
     t.Collar(Second, 1.366f, 0.046f);
     t.FittedSleeves(Main, 0.004f);
     t.Sleeves(Second, {{1.62f, 0.024f}, {1.58f, 0.041f}, {1.96f, 0.031f}, {1.96f, 0.015f}});
-    t.Sleeves(Trim, {{0.3f, 0.043f}, {0.38f, 0.042f}});
+    t.Sleeves(Trim, {{0.3f, 0.0405f}, {0.38f, 0.0395f}});
     t.Hands(White);
     t.Leggings(Dark);
     t.Boots(Leather, MainDark, 1.08f);
@@ -353,7 +358,7 @@ void SewTunic(Tailor& t) {
 }
 
 void SewWork(Tailor& t) {
-    t.Scarf(Gem);
+    t.Scarf(MainDark);
     t.FittedSleeves(Second, 0.007f);
     t.Sleeves(Leather, {{1.5f, 0.026f}, {1.42f, 0.047f}, {1.8f, 0.031f}, {2.02f, 0.025f}});
     t.Hands(Leather);

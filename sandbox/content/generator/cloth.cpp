@@ -49,7 +49,7 @@ std::string Repeat(std::string_view motif, int count, float y) {
 /// One half of the torso, from the middle of the front at x = 0 to the back at 256. The waist is at y = 128.
 std::string_view TorsoHalf(std::string_view style) {
     if (style == "armor")
-        return R"(<path class="m" d="M0 0h256v196H0z"/><path class="k" d="M0 0h256v16H0z"/>
+        return R"(<path class="m" d="M0 0h256v196H0z"/><path class="k" d="M0 0h256v22H0z"/>
 <path class="e T" stroke-width="4" d="M-3 26L50 18L92 42L104 88L60 104L-3 118z"/><path class="e T" stroke-width="4" d="M260 22H190L166 50V94L260 108z"/>
 <path fill="none" stroke="#8f9ab8" stroke-width="2" d="M0 96L56 86L94 70M0 60V116"/><path class="t" d="M0 30L20 46L0 70z"/><path class="g" d="M0 38L10 47L0 60z"/>
 <path fill="none" class="D" stroke-width="3" d="M40 110V196M128 50V196"/>)";

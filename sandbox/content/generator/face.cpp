@@ -3,17 +3,17 @@
 namespace content {
 namespace {
 
-constexpr float kChin = 1.366f, kCrown = 1.578f;
+constexpr float kChin = 1.372f, kCrown = 1.578f;
 
 /// The head at one height: half its width, and how far it reaches forward and back.
 struct Slice {
     float y, width, front, back;
 };
 constexpr std::array<Slice, 11> kSlices{{{kChin, 0.000f, 0.062f, 0.060f},
-                                         {1.370f, 0.013f, 0.069f, 0.040f},
-                                         {1.381f, 0.032f, 0.074f, 0.005f},
-                                         {1.397f, 0.052f, 0.079f, -0.030f},
-                                         {1.417f, 0.068f, 0.083f, -0.055f},
+                                         {1.375f, 0.015f, 0.069f, 0.040f},
+                                         {1.384f, 0.035f, 0.074f, 0.005f},
+                                         {1.399f, 0.056f, 0.079f, -0.030f},
+                                         {1.417f, 0.07f, 0.083f, -0.055f},
                                          {1.440f, 0.077f, 0.083f, -0.073f},
                                          {1.470f, 0.081f, 0.083f, -0.085f},
                                          {1.505f, 0.082f, 0.083f, -0.088f},
@@ -59,7 +59,7 @@ struct FaceState {
     /// Left, then right.
     std::array<EyeState, 2> eyes;
     float browLift = 0, browSlant = 0, browArch = 0.003f;
-    float mouthWidth = 0.0115f, mouthCorners = 0.0022f, mouthUp = 0, mouthDown = 0, tongue = 0;
+    float mouthWidth = 0.0115f, mouthCorners = 0.003f, mouthUp = 0, mouthDown = 0, tongue = 0;
 };
 
 FaceState StateOf(std::string_view shape) {
@@ -71,7 +71,7 @@ FaceState StateOf(std::string_view shape) {
     const auto mouth = [&](float width, float corners, float up, float down) {
         s.mouthWidth = width, s.mouthCorners = corners, s.mouthUp = up, s.mouthDown = down;
     };
-    constexpr EyeState kHappy{0.62f, 0.38f, 0, 0.007f};
+    constexpr EyeState kHappy{0.62f, 0.38f, 0, 0.009f};
     if (shape == "EYEBROW_ANGRY") brows(-0.004f, 0.010f, 0.001f);
     if (shape == "EYEBROW_SAD") brows(0, -0.009f, -0.001f);
     if (shape == "EYEBROW_SURPRISED") brows(0.006f, -0.002f, 0.005f);
@@ -87,28 +87,28 @@ FaceState StateOf(std::string_view shape) {
     if (shape == "EYE_WINK_L") s.eyes[0] = kHappy;
     if (shape == "EYE_WINK_R") s.eyes[1] = kHappy;
     if (shape == "EYE_ANGRY") eyes({0.2f, 0.06f, 0.26f});
-    if (shape == "MOUTH_LAUGH") mouth(0.0145f, 0.0045f, 0.0022f, 0.0095f);
-    if (shape == "MOUTH_A") mouth(0.0105f, 0.001f, 0.003f, 0.008f);
+    if (shape == "MOUTH_LAUGH") mouth(0.015f, 0.0045f, 0.001f, 0.012f);
+    if (shape == "MOUTH_A") mouth(0.011f, 0.001f, 0.003f, 0.011f);
     if (shape == "MOUTH_I") mouth(0.014f, 0.002f, 0.0016f, 0.0028f);
     if (shape == "MOUTH_O") mouth(0.007f, 0, 0.004f, 0.006f);
     if (shape == "MOUTH_TONGUE") mouth(0.012f, 0.003f, 0.001f, 0.003f), s.tongue = 0.004f;
     if (shape == "MOUTH_SURPRISED") mouth(0.008f, -0.001f, 0.005f, 0.009f);
     if (shape == "MOUTH_TRIANGLE") mouth(0.009f, -0.004f, 0.003f, 0.004f);
-    if (shape == "MOUTH_SMILE") mouth(0.0145f, 0.005f, 0, 0);
-    if (shape == "MOUTH_ANGRY") mouth(0.0095f, -0.0026f, 0, 0);
+    if (shape == "MOUTH_SMILE") mouth(0.015f, 0.0058f, 0, 0);
+    if (shape == "MOUTH_ANGRY") mouth(0.0095f, -0.0036f, 0, 0);
     if (shape == "MOUTH_U") mouth(0.005f, 0.0005f, 0.002f, 0.003f);
     return s;
 }
 
 /// The outline of one eye. `t` runs from the inner corner to the outer.
 struct Eye {
-    static constexpr float kInner = 0.0185f, kOuter = 0.0615f, kIris = 0.0385f;
+    static constexpr float kInner = 0.0185f, kOuter = 0.0615f, kIris = 0.039f;
 
     float X(float t) const { return side * glm::mix(kInner, kOuter, t); }
     float Corner(float t) const { return kEyeLevel - 0.001f + (0.002f + tilt * 0.008f) * (t - 0.4f); }
     static float Bulge(float t, float fullness) { return std::pow(std::max(0.f, 4 * t * (1 - t)), fullness); }
-    float Top(float t) const { return Corner(t) + 0.0155f * Bulge(t, 0.5f) * (1 + tilt * 0.25f * (t - 0.5f)); }
-    float Bottom(float t) const { return Corner(t) - 0.0135f * Bulge(t, 0.55f) * (0.86f + 0.28f * t); }
+    float Top(float t) const { return Corner(t) + 0.0165f * Bulge(t, 0.45f) * (1 + tilt * 0.25f * (t - 0.5f)); }
+    float Bottom(float t) const { return Corner(t) - 0.0145f * Bulge(t, 0.5f) * (0.86f + 0.28f * t); }
     float UpperLid(float t) const {
         return glm::mix(Top(t), Bottom(t), state.upper + state.slant * (0.5f - t)) + state.arch * Bulge(t, 1);
     }
@@ -161,7 +161,7 @@ void DrawLids(FacePainter& painter, const Eye& eye) {
 
     const float openness = 1 - eye.state.upper - eye.state.lower;
     const auto lashTop = [&](float t) {
-        const float weight = (0.0008f + 0.0036f * Ramp(-0.1f, 0.6f, t)) * (0.7f + 0.3f * openness);
+        const float weight = (0.001f + 0.004f * Ramp(-0.1f, 0.6f, t)) * (0.7f + 0.3f * openness);
         return upper(t) + Vec2(eye.side * (0.0045f * Ramp(0.6f, 1, t) - 0.001f * (1 - t)), weight);
     };
     painter.Fill([&](float t) { return upper(t) - Vec2(0, 0.0003f); }, lashTop, 0.002f, Ink::Lash);
@@ -187,12 +187,12 @@ void DrawBrow(FacePainter& painter, const Eye& eye, const FaceState& state) {
                     kEyeLevel + 0.027f + state.browLift + slant * (t - 0.6f) + state.browArch * Eye::Bulge(t, 1));
     };
     painter.Stroke(
-        line, [](float t) { return 0.0024f * Ramp(-0.15f, 0.15f, t) * Ramp(1.1f, 0.35f, t); }, 0.0023f, Ink::Brow);
+        line, [](float t) { return 0.0029f * Ramp(-0.15f, 0.15f, t) * Ramp(1.1f, 0.35f, t); }, 0.0023f, Ink::Brow);
 }
 
 void DrawMouth(FacePainter& painter, const FaceState& state) {
     const auto middle = [&](float t) {
-        return Vec2(state.mouthWidth * (2 * t - 1), 1.398f + state.mouthCorners * (1 - Eye::Bulge(t, 1)));
+        return Vec2(state.mouthWidth * (2 * t - 1), 1.402f + state.mouthCorners * (1 - Eye::Bulge(t, 1)));
     };
     const auto upper = [&](float t) { return middle(t) + Vec2(0, state.mouthUp * Eye::Bulge(t, 0.6f) + 0.0001f); };
     const auto lower = [&](float t) { return middle(t) - Vec2(0, state.mouthDown * Eye::Bulge(t, 0.55f)); };
@@ -204,7 +204,7 @@ void DrawMouth(FacePainter& painter, const FaceState& state) {
     painter.Fill([&](float t) { return upper(0.1f + 0.8f * t); },
                  [&](float t) { return inside(0.1f + 0.8f * t, 0.2f); }, 0.0012f, Ink::Teeth);
     painter.Stroke(
-        upper, [](float t) { return 0.0005f + 0.0006f * Eye::Bulge(t, 0.5f); }, 0.0015f, Ink::Lip);
+        upper, [](float t) { return 0.0007f + 0.0006f * Eye::Bulge(t, 0.5f); }, 0.0015f, Ink::Lip);
 }
 
 Surface DrawFeatures(const Member& member, const FaceState& state, Form form) {
@@ -247,13 +247,13 @@ void SculptNose(Surface& surface) {
 }
 
 Texture PaintSkin(const Member& member) {
-    const Rgb shadow = member.skin * Rgb(0.95f, 0.8f, 0.8f);
+    const Rgb shadow = member.skin * Rgb(0.95f, 0.83f, 0.82f);
     std::string svg = fmt::format(R"svg(
 <radialGradient id="b"><stop stop-color="#f5787a" stop-opacity=".34"/><stop offset="1" stop-color="#f5787a" stop-opacity="0"/></radialGradient>
 <linearGradient id="s" x2="0" y2="1"><stop offset=".8" stop-color="{1}"/><stop offset="1" stop-color="{0}"/></linearGradient>
 <rect width="256" height="256" fill="{0}"/><rect width="256" height="104" fill="url(#s)"/>
 <ellipse cx="68" cy="154" rx="27" ry="13" fill="url(#b)"/><ellipse cx="188" cy="154" rx="27" ry="13" fill="url(#b)"/>
-<ellipse cx="128" cy="185" rx="12" ry="4.5" fill="url(#b)"/>
+<ellipse cx="128" cy="182" rx="12" ry="4.5" fill="url(#b)"/>
 <path d="M127.500 154q-3 6 .5 8.500q2.500-.3 2.500-1.500q-3.500-1-3-7" fill="{2}"/>)svg",
                                   Css(member.skin), Css(shadow), Css(member.skin * Rgb(0.82f, 0.6f, 0.58f)));
     const std::array<Rgb, static_cast<int>(Ink::Count)> inks{
@@ -270,7 +270,7 @@ Texture PaintSkin(const Member& member) {
 }
 
 /// Eye textures span this much of the face, so that the look's largest offset keeps the iris in view.
-constexpr float kEyeTextureSpan = 0.056f;
+constexpr float kEyeTextureSpan = 0.063f;
 
 Texture PaintEye(Rgb color) {
     return Rasterize(128, 128,

@@ -3,7 +3,7 @@
 namespace content {
 namespace {
 
-constexpr Vec3 kScalp{0.092f, 0.108f, 0.097f};
+constexpr Vec3 kScalp{0.096f, 0.11f, 0.098f};
 /// The heights that the hair texture spans.
 constexpr float kTextureTop = 1.62f, kTextureSpan = 0.6f;
 
@@ -27,7 +27,7 @@ Texture PaintHair(Rgb color) {
 <path d="M6 33l7-3 5 2 9-6 6 5 9-3 6 3 10 1v3l-9 3-6-2-9 7-7-6-8 3-5-3z" fill="{4}" opacity=".85"/>
 <rect width="64" height="256" fill="url(#h)"/>)svg",
                                  Css(color), Css(Lighten(color, 0.14f)), Css(Darken(color, 0.16f)),
-                                 Css(Darken(color, 0.55f)), Css(Lighten(color, 0.55f))));
+                                 Css(Darken(color, 0.55f)), Css(Lighten(color * 1.35f, 0.3f))));
 }
 
 class Hairdresser {
@@ -60,9 +60,12 @@ public:
             const Vec3 at = Spline(path, t);
             const Vec3 along =
                 engine::Normalize(Spline(path, std::min(t + 0.02f, 1.f)) - Spline(path, std::max(t - 0.02f, 0.f)));
-            const Vec3 side = engine::Normalize(glm::cross(along, Outward(at)));
+            // Beside the face a lock turns its breadth to the front, where it would otherwise be seen edge on.
+            const float turned =
+                0.8f * Ramp(1.52f, 1.44f, at.y) * Ramp(0.02f, 0.04f, at.z) * Ramp(0.06f, 0.08f, std::abs(at.x));
+            const Vec3 side = engine::Normalize(glm::cross(along, Outward(at) + engine::kForward * turned));
             const float taper = glm::mix(1 - std::pow(t, 3.2f), 1 - 0.25f * t * t * t, bluntness);
-            const float half = width * glm::mix(0.3f, 1.f, Ramp(0, 0.4f, t)) * taper;
+            const float half = width * glm::mix(0.3f, 1.f, Ramp(0, 0.34f, t)) * taper;
             const Vec2 corner = kProfile[engine::RoundToInt(u * 3)];
             return at + side * corner.x * half + glm::cross(side, along) * corner.y * half * 0.38f;
         });
@@ -77,21 +80,21 @@ public:
         for (const Wisp& wisp : wisps) {
             layer = 0.003f - layer;
             const auto turn = [&](float t) { return glm::mix(wisp.root, wisp.tip, t); };
-            Lock({Scalp(turn(0), 10), Scalp(turn(0.2f), 38, 0.006f + layer), Scalp(turn(0.55f), 66, 0.009f + layer),
-                  Hanging(wisp.tip, 0.099f + layer / 2, wisp.y)},
-                 wisp.width, 6, bluntness);
+            Lock({Scalp(turn(0), 10), Scalp(turn(0.1f), 39, 0.008f + layer), Scalp(turn(0.5f), 68, 0.011f + layer),
+                  Hanging(wisp.tip, 0.099f + layer / 2, wisp.y - 0.004f)},
+                 wisp.width * 1.12f, 7, bluntness);
         }
     }
 
     /// The locks that frame the face.
     void Sidelocks(float y, float flare = 0, float bluntness = 0) {
         for (const float side : {-1.f, 1.f}) {
-            Lock({Scalp(side * 55, 14), Scalp(side * 58, 52, 0.01f), Scalp(side * 62, 92, 0.009f),
-                  Hanging(side * 61, 0.097f, (1.47f + y) / 2), Hanging(side * 52, 0.086f + flare, y)},
-                 0.017f, 7, bluntness);
-            Lock({Scalp(side * 80, 12), Scalp(side * 80, 50, 0.008f), Scalp(side * 80, 86, 0.008f),
-                  Hanging(side * 76, 0.096f + flare, std::max(y + 0.03f, 1.4f))},
-                 0.022f, 6, bluntness);
+            Lock({Scalp(side * 55, 12), Scalp(side * 58, 50, 0.013f), Scalp(side * 62, 90, 0.012f),
+                  Hanging(side * 61, 0.1f, (1.47f + y) / 2), Hanging(side * 52, 0.086f + flare, y)},
+                 0.02f, 9, bluntness);
+            Lock({Scalp(side * 80, 12), Scalp(side * 80, 48, 0.012f), Scalp(side * 80, 86, 0.014f),
+                  Hanging(side * 76, 0.092f + flare / 3, std::max(y + 0.02f, 1.39f))},
+                 0.026f, 8, bluntness);
         }
     }
 
@@ -118,10 +121,10 @@ public:
             };
             sculptor_.skin = across < 0 ? left : right;
             Lock(
-                {Scalp(turn, 4), Scalp(turn, 52, lift + 0.002f), Scalp(turn, 100, lift + 0.003f),
+                {Scalp(turn, 4), Scalp(turn, 34, lift), Scalp(turn, 68, lift + 0.003f), Scalp(turn, 104, lift + 0.005f),
                  Hanging(turn, 0.105f + lift, 1.35f, 0.02f + 0.025f * across * across),
                  below(glm::mix(1.35f, tip, 0.45f), spread, across * wave), below(tip, spread * 0.95f, -across * wave)},
-                0.034f, 10, bluntness);
+                0.036f, 12, bluntness);
         }
         sculptor_.Bind(0);
     }
@@ -169,9 +172,9 @@ public:
     }
 
     void Bun() {
-        const Vec3 center = Scalp(180, 42, 0.03f);
+        const Vec3 center = Scalp(180, 42, 0.038f);
         Plain(0.4f);
-        sculptor_.Ball(center, Vec3(0.052f), 10);
+        sculptor_.Ball(center, Vec3(0.054f), 12);
         for (int i = 0; i < 12; ++i) {
             Plain(i % 2 ? 0.5f : 0.08f);
             sculptor_.Ball(center + engine::Euler(-42, 0, 0) * Around(i * 30, 0.05f, -0.014f), Vec3(0.018f), 6);
@@ -185,7 +188,7 @@ public:
                                          Hanging(side * 66, 0.088f, 1.385f), Hanging(side * 58, 0.11f, 1.34f),
                                          Hanging(side * 42, 0.108f, 1.29f)};
             sculptor_.skin = Chain(side < 0 ? "CurlLeft" : "CurlRight", {path[1], path[2], path[4]});
-            Lock(path, 0.02f, 9);
+            Lock(path, 0.024f, 12);
         }
         sculptor_.Bind(0);
     }
@@ -270,8 +273,8 @@ void Dress(Hairdresser& hair, std::string_view style) {
                      {20, 30, 1.478f, 0.019f},
                      {38, 52, 1.465f, 0.019f}});
         hair.Sidelocks(1.39f, 0.014f);
-        hair.Layer(9, 96, 1.378f, 0.006f, 0.02f, 0.033f);
-        hair.Layer(8, 92, 1.44f, 0.014f, 0.032f, 0.027f);
+        hair.Layer(9, 96, 1.378f, 0.008f, 0.008f, 0.036f);
+        hair.Layer(8, 92, 1.432f, 0.015f, 0.024f, 0.031f);
         hair.Tuft();
     } else if (style == "bun") {
         hair.Fringe({{-22, -52, 1.45f, 0.022f},

@@ -90,7 +90,10 @@ Gait ShapeSlime(Creature& c) {
     c.Ball(MainDark, {0, 0.2f, 0.44f}, {0.045f, 0.022f, 0.015f}, 8);
     c.Joint("Head", {0, 0.58f, 0});
     c.Horn(Wood, {{0, 0.57f, 0}, {0, 0.68f, 0}, {0.02f, 0.76f, 0}}, 0.018f);
-    c.Ball(Second, {0.02f, 0.76f, 0}, {0.2f, 0.022f, 0.17f});
+    for (const float side : {-1.f, 1.f}) {
+        c.s.Place({0.02f, 0.73f, 0}, {25, 0, side * 28});
+        c.Ball(Gem, {side * 0.1f, 0, 0}, {0.11f, 0.02f, 0.06f}, 8);
+    }
     c.Limbs({0.4f, 0.15f, 0}, [&] { c.Ball(Main, {0.47f, 0.12f, 0.12f}, {0.1f, 0.07f, 0.08f}, 8); });
     return {.squash = 0.09f, .flap = 12};
 }
@@ -116,7 +119,7 @@ Gait ShapeMushroom(Creature& c) {
 
 Gait ShapeBat(Creature& c) {
     c.Ball(Main, {0, 0.95f, 0}, {0.26f, 0.25f, 0.24f}, 14);
-    c.Ball(Second, {0, 0.83f, 0.1f}, {0.15f, 0.12f, 0.12f});
+    c.Ball(Second, {0, 0.94f, 0.24f}, {0.028f, 0.02f, 0.02f}, 6);
     c.Eyes({0.1f, 1.0f, 0.21f}, 0.065f, Trim);
     c.Pair([&] {
         c.Horn(Main, {{0.13f, 1.1f, 0}, {0.21f, 1.26f, 0}, {0.22f, 1.42f, 0}}, 0.095f);
@@ -165,7 +168,7 @@ void ShapeDragonHead(Creature& c) {
               {{0, 2.28f, 1.18f}, 0}},
              10, engine::kUp);
     c.Ball(Second, {0, 2.15f, 0.74f}, {0.17f, 0.07f, 0.36f}, 8);
-    c.Ball(Second, {0, 1.85f, 0.37f}, {0.19f, 0.36f, 0.18f}, 8);
+    c.Ball(Second, {0, 1.85f, 0.4f}, {0.19f, 0.36f, 0.18f}, 8);
     c.Eyes({0.19f, 2.46f, 0.725f}, 0.075f, Trim);
     c.Pair([&] {
         c.Horn(MainDark, {{0.08f, 2.5f, 0.8f}, {0.2f, 2.56f, 0.72f}, {0.36f, 2.64f, 0.55f}}, 0.04f);
@@ -179,7 +182,7 @@ Gait ShapeDragon(Creature& c) {
     c.Ball(Main, {0, 1.0f, -0.05f}, {0.66f, 0.78f, 0.66f}, 14);
     for (int i = 0; i < 5; ++i) {
         const float fromMiddle = (i - 2) * (i - 2);
-        c.Ball(Second, {0, 0.62f + i * 0.2f, 0.38f - fromMiddle * 0.022f}, {0.42f - fromMiddle * 0.025f, 0.16f, 0.27f},
+        c.Ball(Second, {0, 0.62f + i * 0.2f, 0.43f - fromMiddle * 0.026f}, {0.42f - fromMiddle * 0.025f, 0.16f, 0.27f},
                10);
         const Vec3 root{0, 0.8f + i * 0.24f, -0.66f + i * i * 0.022f};
         c.Horn(MainDark, {root, root + Vec3(0, 0.08f, -0.16f), root + Vec3(0, 0.22f, -0.3f)}, 0.11f);
@@ -256,7 +259,7 @@ Texture PaintMonster(const Monster& monster, int coloring) {
                           .second = tint(monster.second),
                           .trim = Hex("#ffd85a"),
                           .skin = kWhite,
-                          .gem = kWhite});
+                          .gem = Hex("#7ccc58")});
 }
 
 Model BuildMonster(const Monster& monster) {

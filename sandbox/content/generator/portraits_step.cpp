@@ -18,6 +18,13 @@ Shot Framing(Vec3 target, float span, float turn, int width, int height) {
     return {target + Around(turn, distance, distance * 0.04f), target, kFieldOfView, width, height};
 }
 
+/// The lowest and the highest point.
+Vec2 HeightsOf(const Model& model) {
+    const auto [low, high] = std::ranges::minmax(model.meshes.front().surfaces.front().vertices, {},
+                                                 [](const Vertex& vertex) { return vertex.position.y; });
+    return {low.position.y, high.position.y};
+}
+
 Picture Silhouette(Picture picture) {
     for (std::size_t i = 0; i < picture.pixels.size(); i += 4)
         std::ranges::copy(std::array<std::uint8_t, 3>{24, 30, 62}, &picture.pixels[i]);
@@ -78,7 +85,7 @@ public:
                                                       Lighten(ElementColor(card.element), 0.6f));
             for (int i = 2; i < card.rarity; ++i)
                 decoration += symbols_.White("spark", {i % 2 ? 142 : 16, i * 30 - 34}, 26);
-            const Picture icon = OnGround(studio.Take(Framing({0, 1.405f, 0}, 0.5f, card.id % 2 ? 16 : -14, 160, 160)),
+            const Picture icon = OnGround(studio.Take(Framing({0, 1.425f, 0}, 0.44f, card.id % 2 ? 11 : -9, 160, 160)),
                                           ElementColor(card.element), decoration);
             output_.Picture(fmt::format("CostumeIconL/icon_costume_{:02}", card.id), icon);
             output_.Picture(fmt::format("CostumeIconS/icon_costume_S_{:02}", card.id), icon);
@@ -92,15 +99,12 @@ public:
                 model.meshes.front().surfaces.front().material.texture = PaintMonster(monster, coloring);
                 Studio studio;
                 studio.Add(model, SkinMatrices(model, {}));
-                const Vec3 target(0,
-                                  monster.size * (monster.boss             ? 0.78f
-                                                  : monster.shape == "bat" ? 0.72f
-                                                                           : 0.55f),
-                                  monster.boss ? 0.5f : 0);
+                // A boss shows its head, any other its whole height.
+                const Vec2 heights = monster.boss ? Vec2(0.5f, 1.05f) * monster.size : HeightsOf(model);
+                const Vec3 target(0, (heights.x + heights.y) / 2, monster.boss ? 0.5f : 0);
                 const auto icon = [&](int side) {
-                    return OnGround(
-                        studio.Take(Framing(target, monster.size * (monster.boss ? 0.58f : 1.1f), 24, side, side)),
-                        Darken(ElementColor(monster.element), 0.55f));
+                    return OnGround(studio.Take(Framing(target, (heights.y - heights.x) * 1.2f, 20, side, side)),
+                                    Darken(ElementColor(monster.element), 0.55f));
                 };
                 output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", monster.id, coloring), icon(128));
                 if (coloring == 1) output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id), icon(256));
@@ -227,7 +231,7 @@ private:
             output_.Picture(fmt::format(fmt::runtime(pattern), member.id), picture);
         };
         const auto face = [&](int width, int height, float span) {
-            return studio.Take(Framing({0, 1.475f, 0}, span, 12, width, height));
+            return studio.Take(Framing({0, 1.475f, 0}, span, 7, width, height));
         };
 
         const Picture small = face(128, 128, 0.29f), panel = studio.Take(Framing({0, 1.24f, 0}, 0.88f, 12, 240, 400));

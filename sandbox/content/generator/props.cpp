@@ -15,8 +15,9 @@ void AddBand(Sculptor& s, float y, float tilt, float radius, float height) {
 void AddRibbon(Sculptor& s) {
     Dip(s, White);
     for (const float side : {-1.f, 1.f}) {
-        s.Place({0, 1.572f, -0.082f}, {-25, 0, 0}, {side, 1, 1});
-        s.Curve({{0, 0, 0}, {0.04f, 0.025f, 0}, {0.085f, 0.04f, 0}}, {0.006f, 0.022f, 0.03f, 0}, 5, 6, 0.35f);
+        s.Place({0, 1.578f, -0.082f}, {-25, 0, 0}, {side, 1, 1});
+        s.Curve({{0, 0, 0}, {0.055f, 0.028f, 0}, {0.105f, 0.026f, 0}}, {0.006f, 0.016f, 0.027f, 0.027f, 0}, 8, 6,
+                0.35f);
         s.Curve({{0, 0, 0}, {0.05f, -0.025f, -0.03f}, {0.085f, -0.08f, -0.06f}}, {0.005f, 0.012f, 0.015f, 0}, 4, 4,
                 0.3f);
     }
@@ -24,7 +25,7 @@ void AddRibbon(Sculptor& s) {
 
 void AddStarPin(Sculptor& s) {
     Dip(s, Trim);
-    s.Place({-0.082f, 1.525f, 0.068f}, {-15, -48, 12});
+    s.Place({-0.087f, 1.525f, 0.073f}, {-15, -48, 12});
     s.Blade({}, StarOutline(5, 0.026f, 0.012f), 0.007f);
     s.Blade({-0.014f, -0.036f, 0.002f}, StarOutline(4, 0.014f, 0.005f), 0.004f);
 }
@@ -32,7 +33,7 @@ void AddStarPin(Sculptor& s) {
 void AddFeather(Sculptor& s) {
     for (int i = 0; i < 3; ++i) {
         Dip(s, i == 1 ? Main : White);
-        s.Place({0.104f, 1.5f, 0.03f}, {-14.f - i * 24, 0, -20});
+        s.Place({0.112f, 1.5f, 0.03f}, {-14.f - i * 24, 0, -20});
         s.Curve({{0, 0, 0}, {0, 0.06f, 0}, {0, 0.125f - i * 0.015f, -0.02f}}, {0.003f, 0.017f, 0.014f, 0}, 5, 4, 0.25f,
                 engine::kRight);
     }
@@ -42,9 +43,9 @@ void AddFeather(Sculptor& s) {
 
 void AddGoggles(Sculptor& s) {
     Dip(s, Leather);
-    AddBand(s, 1.522f, 22, 0.104f, 0.008f);
+    AddBand(s, 1.522f, 22, 0.109f, 0.008f);
     for (const float side : {-1.f, 1.f}) {
-        s.Place({side * 0.034f, 1.562f, 0.082f}, {48, side * 18, 0});
+        s.Place({side * 0.034f, 1.564f, 0.086f}, {48, side * 18, 0});
         Dip(s, Trim);
         s.Lathe({}, {{0.029f, -0.012f}, {0.029f, 0.016f}, {0.022f, 0.018f}, {0.021f, 0.008f}}, 10);
         Dip(s, Gem);
@@ -55,14 +56,14 @@ void AddGoggles(Sculptor& s) {
 void AddHairband(Sculptor& s) {
     Dip(s, Second);
     s.Place({0, 1.487f, 0.004f}, {18, 0, 0});
-    s.Curve({{-0.104f, 0, 0}, {-0.08f, 0.082f, 0}, {0, 0.12f, 0}, {0.08f, 0.082f, 0}, {0.104f, 0, 0}},
-            {0.004f, 0.005f, 0.004f}, 10, 4, 2.6f);
+    s.Curve({{-0.113f, 0, 0}, {-0.083f, 0.084f, 0}, {0, 0.118f, 0}, {0.083f, 0.084f, 0}, {0.113f, 0, 0}},
+            {0.004f, 0.005f, 0.004f}, 12, 4, 2.6f);
     Dip(s, Trim);
-    for (const float side : {-1.f, 1.f}) s.Ball({side * 0.105f, 0.012f, 0}, {0.008f, 0.014f, 0.014f}, 6);
+    for (const float side : {-1.f, 1.f}) s.Ball({side * 0.114f, 0.012f, 0}, {0.008f, 0.014f, 0.014f}, 6);
 }
 
 void AddFlower(Sculptor& s) {
-    const Vec3 center{0.09f, 1.53f, 0.055f};
+    const Vec3 center{0.094f, 1.53f, 0.06f};
     for (int i = 0; i < 5; ++i) {
         Dip(s, Main);
         s.Place(center, {-20, 55, i * 72.f});
@@ -77,10 +78,10 @@ void AddFlower(Sculptor& s) {
 
 void AddCirclet(Sculptor& s) {
     Dip(s, Trim);
-    AddBand(s, 1.535f, 8, 0.098f, 0.003f);
+    AddBand(s, 1.535f, 8, 0.102f, 0.003f);
     for (int i = -1; i <= 1; ++i) {
         const float height = i ? 0.022f : 0.036f;
-        s.Place(Around(i * 24, 0.104f, 1.552f), {-12, i * 24, 0});
+        s.Place(Around(i * 24, 0.108f, 1.552f), {-12, i * 24, 0});
         Dip(s, Trim);
         s.Blade({}, {{0, height}, {0.014f, 0}, {0, -0.01f}, {-0.014f, 0}}, 0.004f);
         Dip(s, Gem);

@@ -116,10 +116,17 @@ public:
     }
 
     void Mountains(Rgb foot, Rgb peak) {
-        Scatter(18, 39, 43, [&](int) {
-            Glowing(foot, peak, 2, 13);
-            Spike({0, -3, 0}, Random(8, 11), Random(8, 14), 6);
+        s.paint = [=](Vertex& vertex) {
+            const float facet = glm::dot(vertex.normal, glm::cross(kUp, glm::normalize(vertex.position)));
+            vertex.color = glm::mix(foot, peak, engine::InverseLerp(2, 9, vertex.position.y)) * (1 + 0.1f * facet);
+        };
+        s.faceted = s.inverted = true;
+        s.Sheet(90, 2, [](float u, float v) {
+            const auto wave = [u](float count, float shift) { return std::sin(2 * engine::kPi * u * count + shift); };
+            const float crest = 7 + 2 * wave(5, 1) + 1.6f * wave(13, 2) + 0.7f * wave(31, v * 4);
+            return Around(360 * u, 42 + 6 * v + wave(23, v * 5) * 1.2f, crest * v);
         });
+        s.faceted = s.inverted = false;
     }
 
     void Clouds(Rgb under, Rgb over) {
@@ -206,11 +213,11 @@ void AddWindmill(Set& set, Vec3 at, float turn) {
 void BuildMeadow(Surface& surface) {
     Set set(surface, {{0.4f, 0.8f, 0.5f}, Rgb(0.42f, 0.38f, 0.26f), Rgb(0.62f, 0.68f, 0.76f), Hex("#c4e4e4"), 55});
     set.hills = 1.5f;
-    set.Scatter(70, 3.5f, 11, [&](int) { AddTuft(set, Hex("#7cc058")); });
+    set.Scatter(56, 3.5f, 11, [&](int) { AddTuft(set, Hex("#7cc058")); });
     set.Scatter(70, 4, 12, [&](int i) {
         const Rgb petals = Hex(std::array{"#ffffff", "#ffd85a", "#f8a0c0"}[i % 3]);
         set.Glowing(petals, petals, 0, 1);
-        set.s.Blade({0, 0.12f, 0}, StarOutline(3, 0.06f, 0.05f), 0.02f);
+        set.s.Lathe({0, 0.08f, 0}, {{0, 0}, {0.06f, 0.04f}, {0, 0.07f}}, 5);
     });
     for (int i = 0; i < 40; ++i) {
         if (i % 10 > 6) continue;
@@ -350,7 +357,7 @@ void BuildHall(Surface& surface) {
     const Rgb fire(0.34f, 0.17f, 0.02f);
     Set set(surface, {{0.3f, 0.8f, 0.3f},
                       Rgb(0.18f),
-                      Rgb(0.7f, 0.66f, 0.66f),
+                      Rgb(0.82f, 0.78f, 0.75f),
                       Hex("#50382c"),
                       40,
                       {{{0, 1, -7}, fire, 5}, {{0, 1, 7}, fire, 5}, {{0, 1, 0}, Rgb(0.2f, 0.18f, 0.12f), 7}}});
@@ -379,7 +386,12 @@ void BuildHall(Surface& surface) {
                 },
                 kUp);
         }
-    set.Lit("#7a5a40");
+    set.Lit("#6a4830");
+    for (const float at : {-4.8f, -1.8f, 1.8f, 4.8f}) {
+        set.s.Box({at, kHallHeight - 0.15f, 0}, {0.3f, 0.3f, 2 * kHallHalf});
+        set.s.Box({0, kHallHeight - 0.1f, at}, {2 * kHallHalf, 0.2f, 0.24f});
+    }
+    set.Lit("#b08c64");
     set.s.Sheet(
         2, 2, [](float u, float v) { return Vec3((2 * u - 1) * kHallHalf, kHallHeight, (2 * v - 1) * kHallHalf); },
         -kUp);
@@ -431,8 +443,8 @@ void BuildRuins(Surface& surface) {
         set.Rock({0, 0.1f, 0}, {0.7f, 0.45f, 0.5f});
     });
     for (const float z : {-19.f, 19.f}) {
-        set.Crystal({0, 4.2f, z}, {0, 7.4f, z}, 0.8f, Hex("#68d8e0"));
-        set.Crystal({0, 4.2f, z}, {0, 3, z}, 0.5f, Hex("#68d8e0"));
+        set.Crystal({0, 2.2f, z}, {0, 5.4f, z}, 0.7f, Hex("#68d8e0"));
+        for (const float x : {-1.f, 1.f}) set.Crystal({x * 0.4f, 2.2f, z}, {x * 1.2f, 3.8f, z}, 0.35f, Hex("#68d8e0"));
         set.Lit("#c8bca8");
         for (int step = 0; step < 5; ++step) set.s.Box({0, step * 0.5f, z}, {9 - step * 1.5f, 0.5f, 9 - step * 1.5f});
     }
@@ -449,7 +461,7 @@ void BuildRuins(Surface& surface) {
 
 void BuildCave(Surface& surface) {
     const std::array glows{Hex("#48c8f0"), Hex("#a878f8"), Hex("#58e8c8")};
-    Lighting lighting{{0.2f, 1, 0.3f}, Rgb(0.2f, 0.22f, 0.28f), Rgb(0.4f, 0.42f, 0.58f), Hex("#202858"), 30};
+    Lighting lighting{{0.2f, 1, 0.3f}, Rgb(0.2f, 0.22f, 0.28f), Rgb(0.4f, 0.42f, 0.58f), Hex("#283068"), 42};
     constexpr int kClusters = 11;
     for (int i = 0; i < kClusters; ++i)
         lighting.lamps.push_back({Around(i * 360.f / kClusters + 10, 8.5f + i % 3 * 1.6f), glows[i % 3] * 0.75f, 5.5f});
@@ -465,18 +477,24 @@ void BuildCave(Surface& surface) {
     set.Scatter(26, 9, 15, [&](int) {
         set.Lit("#7878a0", 0.12f);
         set.Spike({}, set.Random(0.5f, 1), set.Random(1.5f, 4.5f));
-        set.Spike({1.2f, 9.5f, 0}, set.Random(0.6f, 1.1f), -set.Random(3, 5.5f));
+        set.Spike({1.2f, 13, 0}, set.Random(1.2f, 1.8f), -set.Random(7, 9));
     });
     set.Scatter(60, 7, 14, [&](int i) {
         set.Glowing(Lighten(glows[i % 3], 0.6f), kWhite, 0, 8);
         set.s.Blade({0, set.Random(1, 6), 0}, StarOutline(2, 0.05f, 0.035f), 0.02f);
+    });
+    set.Scatter(30, 10, 15, [&](int) {
+        set.Lit("#8488b4", 0.15f);
+        set.Rock({}, Vec3(1.5f, 1, 1.2f) * set.Random(0.4f, 1.5f));
     });
     set.Lit("#a8d8f8");
     set.Disc(3.3f, 3.38f, 0, 40);
     set.Ground([](Vec3 at) {
         return glm::mix(Hex("#686890"), Hex("#8c90b4"), Mottle(at) * 0.6f + 0.4f * Ramp(6, 0, glm::length(at)));
     });
-    set.Lit("#686c9c");
+    set.Lit([](Vec3 at) {
+        return glm::mix(Hex("#7c9ccc"), Hex("#544c88"), Ramp(0, 7, at.y)) * (0.8f + 0.4f * Mottle(at * 1.7f));
+    });
     set.s.faceted = set.s.inverted = true;
     set.s.Sheet(30, 7, [](float u, float v) {
         const Vec3 latitude = Around(95 * v - 5);

@@ -83,6 +83,9 @@ void Sculptor::Sheet(int columns, int rows, const std::function<Vec3(float, floa
         }
     const auto area = [&](glm::ivec3 t) { return glm::cross(points[t.y] - points[t.x], points[t.z] - points[t.x]); };
 
+    // A decal keeps its empty triangles, for a blend shape may open them.
+    if (facing == Vec3(0)) std::erase_if(triangles, [&](glm::ivec3 t) { return glm::length(area(t)) < 1e-7f; });
+
     // Vertices that coincide, at a seam or a pole, share their normal.
     const auto key = [&](int i) {
         const glm::ivec3 cell(glm::round(points[i] * 20000.f));
