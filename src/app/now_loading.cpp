@@ -1,6 +1,7 @@
 #include "app/now_loading.h"
 
 #include "app/asset_pack_resources.h"
+#include "data/chara_util.h"
 #include "engine/ui/controls.h"
 #include "net/network_manager.h"
 
@@ -95,6 +96,6 @@ void NowLoadingTips::ChooseTip() {
     now_ = now_ < 0 ? engine::Random::Range(0, count) : (now_ + engine::Random::Range(1, count)) % count;
     const auto& tip = tips_.at(now_);
     text_->text = tip.text;
-    AssetPackResources::GetSdCharacterIcon(tip.charaId,
+    AssetPackResources::GetSdCharacterIcon(tip.charaId != 0 ? tip.charaId : CharaUtil::GetRandomTipsCharaID(),
                                            PictureSlot::Request(chara_, nullptr, PictureSlot::Meanwhile::KeepOld));
 }

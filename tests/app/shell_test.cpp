@@ -1,4 +1,6 @@
+#include "app/adapters.h"
 #include "app/asset_pack_resources.h"
+#include "app/create_movie.h"
 #include "app/init_game_setting.h"
 #include "app/log_tracer.h"
 #include "app/now_loading.h"
@@ -13,6 +15,7 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/web_view.h"
+#include "kp/device.h"
 #include "kp/file_accesser.h"
 #include "kp/web_views.h"
 #include "net/network_manager.h"
@@ -270,6 +273,39 @@ TEST_F(ShellTest, OneTransitionRunsAtATime) {
     Frames(20);
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(wipe->IsTransitionTaskRunning());
+}
+
+TEST_F(ShellTest, LayoutsAdaptToTheDeviceAndTheEdition) {
+    Kp::RecordingDevice::Install()->memoryMegabytes = 1999;
+    GameData::IsReview = true;
+    const std::pair<const char*, bool> cases[] = {
+        {R"(<PlatformActiveObject ANDROID="true" N="true" Light="true"/>)", true},
+        {R"(<PlatformActiveObject ANDROID="true"/>)", false},
+        {"<LowSpecHideObject/>", false},
+        {"<ReviewHideObject/>", false},
+        {R"(<Image><Add.ReviewHideObject ImageEnableOff="true"/></Image>)", true}};
+    for (const auto& [layout, active] : cases) EXPECT_EQ(Build(layout)->IsActiveSelf(), active) << layout;
+
+    const auto limited =
+        Build(R"(<SpecLimitation><Add.Image/><behaviorList go="." behaviour="Image"/></SpecLimitation>)");
+    limited->SendMessage("LowSpec");
+    EXPECT_FALSE(limited->Get<Image>()->IsEnabled());
+    EXPECT_NEAR(orsol::CameraForAspectChange::ViewportFor(4.f / 3).y, 0.125f, 1e-5f);
+    EXPECT_NEAR(CameraAspectFixed::ViewportFor(2, 16.f / 9).width, 0.889f, 1e-3f);
+}
+
+TEST_F(ShellTest, EachRecordingNumbersItsFramesFromZero) {
+    const auto movie =
+        Build(R"(<Camera><Add.CreateMovie camera="." texSize="8 4" savePath="take"/></Camera>)")->Get<CreateMovie>();
+    for (const bool recording : {true, true, false, true}) {
+        movie->rec = recording;
+        Frames();
+    }
+    const auto take = engine::Folders::Pictures() / "velnazelth/take";
+    const auto frame = engine::DecodePicture(engine::ReadFile(take / "1.png").value(), "frame");
+    EXPECT_EQ(frame.width, 8);
+    EXPECT_EQ(frame.At(0, 0)[3], 0);
+    EXPECT_FALSE(exists(take / "2.png"));
 }
 
 TEST_F(ShellTest, TheTracerWritesInBatchesAndSurvivesAnUnwritableFile) {
