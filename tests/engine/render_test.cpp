@@ -107,7 +107,8 @@ TEST_F(RenderTest, ACaptureKeepsAlphaAndSmoothsEdges) {
     EXPECT_THAT(Seen(2, 2, 4), Looks(kNothing));
     EXPECT_THAT(Seen(0.55f, 0, 4), Looks(Rgba{255, 0, 0, 128}));
 
-    // Fading, a solid shows its nearest surface alone.
+    // Fading, solids show their nearest surface alone.
+    Quad(R"(color="#00ff0080")", R"(position="0 0 0.2")");
     quad->mesh = BuiltIn().Load<Mesh>("Sphere");
     quad->GetMaterial().doubleSided = true;
     quad->SetAlpha(0.25f);

@@ -135,11 +135,31 @@ void DrawQueue::AddTransparent(Drawable& drawable, Vec3 position, int sortingOrd
     items_.push_back({true, sortingOrder, -glm::dot(position - view_.position, view_.forward), &drawable, part});
 }
 
+void DrawQueue::AddFading(Drawable& drawable, Vec3 position, int sortingOrder, int part) {
+    AddTransparent(drawable, position, sortingOrder, part);
+    items_.back().fading = true;
+}
+
+void DrawQueue::DrawItem(const Item& item) const {
+    Guarded("drawing", [&] { item.drawable->Draw(view_, item.part); });
+}
+
+void DrawQueue::DrawFadingDepth() const {
+    glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+    for (const Item& item : items_)
+        if (item.fading) DrawItem(item);
+    glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+}
+
 void DrawQueue::Draw() {
     std::ranges::stable_sort(items_, {}, [](const Item& item) {
         return std::tuple(item.transparent, item.order, std::isnan(item.distance) ? 0 : item.distance);
     });
-    for (const Item& item : items_) Guarded("drawing", [&] { item.drawable->Draw(view_, item.part); });
+    bool fadingDepthDrawn = false;
+    for (const Item& item : items_) {
+        if (item.fading && !std::exchange(fadingDepthDrawn, true)) DrawFadingDepth();
+        DrawItem(item);
+    }
 }
 
 OnCameraPass::OnCameraPass(void (*collect)(const View&, DrawQueue&)) { Collectors().push_back(collect); }

@@ -41,6 +41,9 @@ public:
     explicit DrawQueue(const View& view) : view_(view) {}
     void AddOpaque(Drawable& drawable, Vec3 position, int part = 0);
     void AddTransparent(Drawable& drawable, Vec3 position, int sortingOrder = 0, int part = 0);
+    /// A solid that is see-through for the moment. All of them lay down their depth before the first one shows, so that
+    /// a figure made of several meshes fades as one, without showing its insides.
+    void AddFading(Drawable& drawable, Vec3 position, int sortingOrder, int part);
     void Draw();
 
 private:
@@ -50,7 +53,11 @@ private:
         float distance;
         Drawable* drawable;
         int part;
+        bool fading = false;
     };
+    void DrawItem(const Item& item) const;
+    void DrawFadingDepth() const;
+
     const View& view_;
     std::vector<Item> items_;
 };

@@ -9,8 +9,6 @@ namespace engine {
 namespace {
 
 constexpr float kFullWeight = 100;
-/// Queued in place of a part's index: all the solid parts that their tint makes see-through.
-constexpr int kFadingParts = -1;
 
 Roster<Renderer> renderers;
 
@@ -19,10 +17,6 @@ const OnCameraPass collect{[](const View& view, DrawQueue& queue) {
         if (view.layers.Has(renderer.GetNode().Layer())) renderer.Enqueue(view, queue);
     });
 }};
-
-bool IsFading(const Material& material) {
-    return !material.IsBlended() && material.color.a > 0 && material.color.a < 1;
-}
 
 struct Vertex {
     Vec3 position, normal;
@@ -98,12 +92,13 @@ void MeshRenderer::Enqueue(const View& view, DrawQueue& queue) {
     // By its far side a room comes after what stands in it, and its hidden pixels are never shaded.
     const Vec3 farSide = center_ + glm::sign(view.forward) * bounds.Size() / 2.f;
 
-    if (std::ranges::any_of(materials, IsFading)) queue.AddTransparent(*this, center_, sortingOrder, kFadingParts);
     for (int part = 0; part < std::ssize(mesh->Data().parts); ++part) {
         const Material& material = MaterialOf(part);
-        if (material.color.a <= 0 || IsFading(material)) continue;
+        if (material.color.a <= 0) continue;
         if (material.IsBlended())
             queue.AddTransparent(*this, center_, sortingOrder, part);
+        else if (material.color.a < 1)
+            queue.AddFading(*this, center_, sortingOrder, part);
         else
             queue.AddOpaque(*this, farSide, part);
     }
@@ -111,21 +106,8 @@ void MeshRenderer::Enqueue(const View& view, DrawQueue& queue) {
 
 void MeshRenderer::Draw(const View& view, int part) {
     const Surface surface(view, BindVertices(), center_, GetNode().Layer());
-    if (part == kFadingParts)
-        DrawFadingParts(surface);
-    else
-        surface.Draw(MaterialOf(part), mesh->Data().parts.at(part));
+    surface.Draw(MaterialOf(part), mesh->Data().parts.at(part));
     glBindVertexArray(0);
-}
-
-void MeshRenderer::DrawFadingParts(const Surface& surface) const {
-    // Depth goes first, so that only the nearest surface shows and not the figure's insides.
-    const auto& parts = mesh->Data().parts;
-    for (const bool color : {false, true}) {
-        glColorMask(color, color, color, color);
-        for (int part = 0; part < std::ssize(parts); ++part)
-            if (IsFading(MaterialOf(part))) surface.Draw(MaterialOf(part), parts[part]);
-    }
 }
 
 Mat4 MeshRenderer::BindVertices() {

@@ -7,8 +7,6 @@
 
 namespace engine {
 
-class Surface;
-
 /// Base of the components that cameras draw. It shows while it is enabled and its node active.
 class Renderer : public Component, public Drawable {
 public:
@@ -47,7 +45,6 @@ protected:
 
 private:
     const Material& MaterialOf(int part) const;
-    void DrawFadingParts(const Surface& surface) const;
 
     /// In the world, as of the current pass.
     Vec3 center_{0};
