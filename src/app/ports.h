@@ -22,7 +22,7 @@ protected:
 /// What the shell needs of the script stage.
 class ScriptStage : public Kp::Port<ScriptStage> {
 public:
-    /// Ends all scripts and puts their objects away.
+    /// Stops every script.
     virtual void SceneChangeInit() = 0;
     /// The camera and the background of bank 0.
     virtual Handle<engine::Camera> MainCamera() = 0;

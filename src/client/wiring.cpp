@@ -1,11 +1,14 @@
 #include "client/wiring.h"
 
 #include "app/option_util.h"
+#include "app/ports.h"
 #include "data/game_data.h"
 #include "kp/asset_pack_manager.h"
 #include "kp/sound_manager.h"
 #include "net/dialog_util.h"
 #include "net/network_const.h"
+#include "stage/controller/camera_controller.h"
+#include "stage/dvn/dvn.h"
 
 namespace {
 
@@ -29,6 +32,23 @@ class PlayerSoundOptions : public Kp::SoundOptions {
     }
 };
 
+class DvnStage : public ScriptStage {
+    void SceneChangeInit() override {
+        if (const auto manager = dvn::DvnManager::Existing()) manager->SceneChangeInit();
+    }
+
+    Handle<engine::Camera> MainCamera() override { return dvn::Stage().MainCamera()->Camera(); }
+
+    void HideBackground() override {
+        if (dvn::DvnManager::IsInstanceActive()) dvn::Stage().SetVisible(0, dvn::Type::Bg, false);
+    }
+
+    void SetOriginViewPort(Node& camera, engine::Rect viewport) override {
+        if (const auto controller = camera.Get<orsol::controller::CameraController>())
+            controller->SetFullScreen(viewport);
+    }
+};
+
 template <class Implementation>
 void Connect() {
     Implementation::Connect(std::make_shared<Implementation>());
@@ -47,4 +67,5 @@ void WireClient() {
 
     Connect<PackHost>();
     Connect<PlayerSoundOptions>();
+    Connect<DvnStage>();
 }
