@@ -181,6 +181,8 @@ TEST_F(Scrolling, WheelBarAndCodeAllStopAtTheEnds) {
     Drag(BoundsOf("Grip").Center(), {kMiddle.x, 0});
     EXPECT_NEAR(list->NormalizedPosition().y, 0, 1e-4);
     EXPECT_TRUE(The<Image>("row39")->IsVisible());
+    list->SetVerticalPosition(1.f / 3);
+    EXPECT_EQ(list->NormalizedPosition().y, 1.f / 3);
     list->ScrollTo(*screen->FindDeep("row7"));
     EXPECT_NEAR(BoundsOf("row7").Max().y, BoundsOf("Viewport").Max().y, 0.01);
 

@@ -41,6 +41,7 @@ TEST_F(UiDrawing, AlphaGroupsAndAdditiveBlend) {
         <CanvasGroup pos="200 0" alpha="0.5"><CanvasGroup alpha="0.5"><Image color="#f00"/></CanvasGroup></CanvasGroup>
         <Image pos="-200 0" color="#f00" additive="true"/>)");
     Shoot();
+    for (const Vec2& corner : {Vec2(-567.5f, -319), Vec2(567.5f, 319)}) ExpectPixel(corner, kBlue);
     ExpectPixel({0, 0}, {128, 0, 127});
     ExpectPixel({200, 0}, {64, 0, 191});
     ExpectPixel({-200, 0}, {255, 0, 255});
@@ -118,8 +119,10 @@ TEST_F(UiDrawing, EverySpriteAndWidgetDrawsAndEveryTextFits) {
     Shoot();
     EXPECT_LE(Graphics::DrawCalls(), 20);
     if (const char* file = std::getenv("UI_GALLERY_SHOT")) {
-        Tap("select");
-        WriteFile(file, EncodePng(Graphics::Screenshot(1704, 959)));
+        Tap("field");
+        Input::PostText("とても長い名前を入力する");
+        Frames();
+        WriteFile(file, EncodePng(Graphics::Screenshot()));
     }
 }
 

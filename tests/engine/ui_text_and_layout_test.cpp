@@ -101,6 +101,12 @@ TEST_F(Groups, PlaceTheirChildren) {
     }
 }
 
+TEST_F(Groups, AWidgetsDefaultsGiveWayToStretchingAndStyles) {
+    Show(R"(<Label name="l" anchor="fill-top" style="right"/>)");
+    EXPECT_EQ(BoundsOf("l").Size(), Vec2(1136, 32));
+    EXPECT_EQ(The<Text>("l")->align, Alignment::MiddleRight);
+}
+
 class Web : public UiTest {
 protected:
     Web() {

@@ -53,10 +53,11 @@ void ShapeRect(RectTransform& rect, const LayoutElement& element) {
         rect.SetSizeDelta(glm::mix(Vec2(0), rect.SizeDelta(), glm::equal(min, max)));
     }
     if (const auto pivot = Read<Vec2>(element, "pivot")) rect.SetPivot(*pivot);
-    if (const auto size = Read<Vec2>(element, "size")) rect.SetSizeDelta(*size);
+    const auto stretched = glm::notEqual(rect.AnchorMin(), rect.AnchorMax());
+    if (const auto size = Read<Vec2>(element, "size"))
+        rect.SetSizeDelta(element.Find("size")->fixedAxesOnly ? glm::mix(*size, Vec2(0), stretched) : *size);
     if (const auto position = Read<Vec2>(element, "pos")) rect.SetAnchoredPosition(*position);
     if (const auto inset = Read<Vec4>(element, "inset")) {
-        const auto stretched = glm::notEqual(rect.AnchorMin(), rect.AnchorMax());
         rect.SetOffsets(glm::mix(rect.OffsetMin(), Vec2(inset->x, inset->w), stretched),
                         glm::mix(rect.OffsetMax(), -Vec2(inset->z, inset->y), stretched));
     }

@@ -17,6 +17,10 @@ struct LayoutAttribute {
     LayoutPlace place;
     /// A style also serves elements that lack some of its attributes.
     bool fromStyle = false;
+    /// What a widget says of its own root is a default, which even its user's style overrides.
+    bool fromWidget = false;
+    /// Of a widget's default size: it does not count on an axis that its user stretches.
+    bool fixedAxesOnly = false;
 };
 
 /// An element of a layout after its widgets, includes, repeats, styles and variables have been expanded.

@@ -191,7 +191,7 @@ void SetAttribute(LayoutElement& element, LayoutAttribute attribute) {
     const auto existing = std::ranges::find(element.attributes, attribute.name, &LayoutAttribute::name);
     if (existing == element.attributes.end())
         element.attributes.push_back(std::move(attribute));
-    else if (existing->fromStyle || !attribute.fromStyle)
+    else if (existing->fromStyle || existing->fromWidget || !attribute.fromStyle)
         *existing = std::move(attribute);
 }
 
@@ -357,6 +357,10 @@ private:
         ExpandChildren(definition.node, inner, roots);
         if (roots.empty()) return;
 
+        for (auto& own : roots.front().attributes) {
+            own.fromWidget = true;
+            if (own.name == "size" && !roots.front().Find("anchor")) own.fixedAxesOnly = true;
+        }
         for (auto& attribute : forRoot) Apply(roots.front(), std::move(attribute));
         for (auto* rest : {&nodes, &extras}) std::ranges::move(*rest, std::back_inserter(roots.front().children));
         std::ranges::move(roots, std::back_inserter(out));

@@ -85,7 +85,12 @@ void Atlas::BeginPass(float pixelsPerUnit) {
 
 std::uint64_t Atlas::Generation() { return generation; }
 float Atlas::PixelsPerUnit() { return resolution; }
-Vec2 Atlas::Snap(Vec2 units) { return glm::floor(units * resolution + 0.5f) / resolution; }
+
+Vec2 Atlas::Snap(Vec2 units) {
+    // Half pixels are common, and rounding errors must not send two of them different ways.
+    constexpr float kJustOverHalf = 0.513f;
+    return glm::floor(units * resolution + kJustOverHalf) / resolution;
+}
 
 Region Atlas::Add(const Picture& picture) {
     if (std::max(picture.width, picture.height) > kLargestShared) return {Keep(picture)};

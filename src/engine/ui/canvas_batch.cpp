@@ -151,13 +151,16 @@ void CanvasBatch::CollectGraphic(Graphic& graphic, const Inherited& state) {
 }
 
 void CanvasBatch::AddVertices(const Item& item) {
-    glm::mat3x2 placement = item.placement;
-    if (mode_ != CanvasMode::World) placement[2] = ui::Atlas::Snap(placement[2]);
+    const glm::mat3x2& placement = item.placement;
+    // Edges and glyphs are sharp on the pixel grid; what is scaled or turned moves smoothly instead.
+    const float distortion = glm::distance(placement[0], Vec2(1, 0)) + glm::distance(placement[1], Vec2(0, 1));
+    const bool onGrid = mode_ != CanvasMode::World && distortion < 0.001f;
     const Color full = item.color * item.tint, alphaOnly = item.tint.WithAlpha(full.a);
 
     for (const Quad& quad : item.graphic->Quads()) {
         std::array<Vec2, 4> at;
         for (int i = 0; i < 4; ++i) at[i] = placement * Vec3(quad.corners[i], 1);
+        if (onGrid) std::ranges::transform(at, at.begin(), ui::Atlas::Snap);
         const Rect bounds = ui::Between(glm::min(glm::min(at[0], at[1]), glm::min(at[2], at[3])),
                                         glm::max(glm::max(at[0], at[1]), glm::max(at[2], at[3])));
         if (!ui::HasArea(ui::Intersection(bounds, item.clip))) continue;

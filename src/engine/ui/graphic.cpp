@@ -21,10 +21,9 @@ Rect WithAspect(Rect area, Vec2 shape) {
     return Between(area.Center() - size / 2.f, area.Center() + size / 2.f);
 }
 
-Rect Snapped(Rect area) {
-    const Vec2 min = ui::Atlas::Snap(area.Min());
-    const Vec2 onePixel(1 / ui::Atlas::PixelsPerUnit());
-    return Between(min, glm::max(ui::Atlas::Snap(area.Max()), min + onePixel));
+/// Keeps a hairline from vanishing in a small window.
+Rect AtLeastOnePixel(Rect area) {
+    return Between(area.Min(), glm::max(area.Max(), area.Min() + 1 / ui::Atlas::PixelsPerUnit()));
 }
 
 /// An area too small for the rim shrinks it evenly, so that round corners stay round.
@@ -145,7 +144,7 @@ bool Image::TakeChange() { return Remember(seen_, std::tie(Shown(), preserveAspe
 void Image::Build(Rect area, std::vector<Quad>& quads) {
     if (!ui::HasArea(area)) return;
     const Sprite* shown = Shown().Get();
-    area = Snapped(shown && preserveAspect ? WithAspect(area, shown->Size()) : area);
+    area = AtLeastOnePixel(shown && preserveAspect ? WithAspect(area, shown->Size()) : area);
     const bool radial = fill == FillMethod::Radial || fill == FillMethod::RadialReverse;
     const float amount = Clamp01(fillAmount);
     if (shown && shown->Border() != Edges{} && !radial) {
@@ -177,7 +176,7 @@ bool RawImage::TakeChange() { return Remember(seen_, std::tie(texture, uvRect, p
 void RawImage::Build(Rect area, std::vector<Quad>& quads) {
     if (!texture || !ui::HasArea(area) || uvRect.width == 0 || uvRect.height == 0) return;
     if (preserveAspect) area = WithAspect(area, texture->Size() * glm::abs(uvRect.Size()));
-    quads.push_back(ui::MakeQuad(Snapped(area), {texture.Get(), uvRect}));
+    quads.push_back(ui::MakeQuad(area, {texture.Get(), uvRect}));
 }
 
 }  // namespace engine

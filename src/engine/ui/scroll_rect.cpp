@@ -91,9 +91,11 @@ void ScrollRect::MoveContent(Vec2 move) {
 Vec2 ScrollRect::NormalizedPosition() const {
     const Rect bounds = ContentBounds(), view = View().LocalRect();
     const Vec2 hidden = bounds.Size() - view.Size(), before = view.Min() - bounds.Min();
-    Vec2 position(0);
+    // A position that was set reads back exactly, so that callers can tell that it has been reached.
+    Vec2 position = requested_;
     for (int axis : {0, 1})
-        if (hidden[axis] > kNegligible) position[axis] = before[axis] / hidden[axis];
+        if (hidden[axis] > kNegligible && std::abs(before[axis] - requested_[axis] * hidden[axis]) > kNegligible)
+            position[axis] = before[axis] / hidden[axis];
     return position;
 }
 
@@ -104,6 +106,7 @@ void ScrollRect::SetPositionOn(int axis, float position) {
     move[axis] = (view.Min() - bounds.Min() - position * (bounds.Size() - view.Size()))[axis];
     MoveContent(move);
     velocity[axis] = 0;
+    requested_[axis] = position;
 }
 
 void ScrollRect::SetNormalizedPosition(Vec2 position) {

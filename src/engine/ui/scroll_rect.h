@@ -65,7 +65,7 @@ private:
     void ShowBars();
 
     bool dragging_ = false;
-    Vec2 dragStart_{0}, contentStart_{0}, lastPosition_{0};
+    Vec2 dragStart_{0}, contentStart_{0}, lastPosition_{0}, requested_{0};
 };
 
 }  // namespace engine
