@@ -1,6 +1,7 @@
 #include "engine/render/gl.h"
 
 #include <GLES3/gl3.h>
+#include <malloc.h>
 
 #include "engine/platform/window.h"
 
@@ -38,6 +39,15 @@ Object Link(const std::string& vertexSource, const std::string& fragmentSource) 
     glGetProgramInfoLog(program.Name(), sizeof log, nullptr, log);
     if (!linked) throw GraphicsError(Format("A shader does not link: {0}", log));
     return program;
+}
+
+/// A software renderer allocates and frees tens of megabytes in every frame. Handing them back to the system each
+/// time, as the allocator would, nearly doubles the time of a crowded frame.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+    mallopt(M_TRIM_THRESHOLD, 128 << 20);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+#endif
 }
 
 void Switch(GLenum feature, bool on) { on ? glEnable(feature) : glDisable(feature); }
@@ -153,6 +163,7 @@ void OnContextCreated() {
     const auto* renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     const std::string name = ToLower(renderer ? renderer : "");
     software = Contains(name, "llvmpipe") || Contains(name, "soft");
+    if (software) KeepFreedMemory();
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
     glFrontFace(GL_CW);
