@@ -2,6 +2,7 @@
 #include "kp/device.h"
 #include "kp/gzip_api.h"
 #include "net/request_chain.h"
+#include "net/team_skills.h"
 #include "tests/net/net_test.h"
 
 namespace {
@@ -179,6 +180,11 @@ protected:
     }
     Routine Load(NetworkConst::API api) { trace += co_await RefreshSessionData(api) ? "loaded" : "ended"; }
 
+    Routine CountTeamSkills() {
+        const auto teams = co_await DeckUtil::GetTeamSkillDetails(1, longName);
+        for (const auto& team : teams) trace += Format("{0} ", team.size());
+    }
+
     void Start(Routine routine) { running = engine::RoutineRunner::StartNow(scope, std::move(routine)); }
     void PressWhenAsked(ButtonType button) {
         ASSERT_TRUE(StepUntil([this] { return dialogs->IsOpen(); }));
@@ -259,6 +265,16 @@ TEST_F(Chain, CostumePagesGoOnAfterARetryAndAGivenUpLoadKeepsTheOldList) {
     EXPECT_EQ(trace, "loadedended");
     EXPECT_EQ(GameData::userCostumeList.size(), 4);
     EXPECT_EQ(GameData::maxCostumeCount, 300);
+}
+
+TEST_F(Chain, TeamSkillsAreAskedOnlyForOpenTeams) {
+    GameData::userData->rank = GameData::deckTeamBUnlockLevel = 5;
+    GameData::deckTeamCUnlockLevel = 6;
+    server.Queue(FakeServer::Reply(0, R"("team_skill_details":[{}])"), 2);
+    Start(CountTeamSkills());
+    RunToEnd();
+    EXPECT_EQ(trace, "1 1 4 ");
+    EXPECT_EQ(server.Requests().size(), 2u);
 }
 
 TEST_F(Chain, TheFileListEndsWithAShortPage) {
