@@ -193,21 +193,23 @@ public:
         const auto below = [&](float t) {
             return Vec3(0.158f + flare * t, glm::mix(0.87f, hem, t), 0.112f + flare * 1.1f * t);
         };
-        Hang({{{0.101f, 0.995f, 0.074f}, {0.134f, 0.94f, 0.095f}, below(0), below(0.33f), below(0.67f), below(1)},
+        Hang({{{0.104f, 0.995f, 0.08f}, {0.134f, 0.94f, 0.098f}, below(0), below(0.33f), below(0.67f), below(1)},
               opening,
               0.05f},
              SkirtUv);
     }
 
     /// A short cape round the shoulders.
-    void Mantle() {
+    void Mantle(Swatch swatch) {
+        // Its colour also caps the sleeves, which show through when an arm is lifted.
+        Sleeves(swatch, {{-0.15f, 0}, {-0.1f, 0.029f}, {0.05f, 0.042f}, {0.3f, 0.04f}});
         s_.skin = [chest = Bone("Chest"), left = Bone("LeftUpperArm"), right = Bone("RightUpperArm")](Vec3 at) {
-            return Weights(chest, at.x < 0 ? left : right, 0.65f * Ramp(0.1f, 0.19f, std::abs(at.x)));
+            return Weights(chest, at.x < 0 ? left : right, 0.55f * Ramp(0.11f, 0.2f, std::abs(at.x)));
         };
         Hang({{{0.042f, 1.336f, 0.046f},
                {0.1f, 1.31f, 0.066f},
-               {0.156f, 1.288f, 0.082f},
-               {0.182f, 1.245f, 0.102f},
+               {0.16f, 1.292f, 0.082f},
+               {0.188f, 1.248f, 0.102f},
                {0.204f, 1.17f, 0.122f}},
               {6, 26},
               0.025f},
@@ -318,9 +320,7 @@ void SewArmor(Tailor& t) {
 
 void SewRobe(Tailor& t) {
     t.Collar(Main, 1.355f, 0.032f);
-    t.Sleeves(
-        Main,
-        {{-0.12f, 0}, {-0.05f, 0.036f}, {0.4f, 0.037f}, {0.85f, 0.032f}, {1, 0.035f}, {1.15f, 0.036f}, {1.7f, 0.058f}});
+    t.Sleeves(Main, {{0.1f, 0.036f}, {0.4f, 0.037f}, {0.85f, 0.032f}, {1, 0.035f}, {1.15f, 0.036f}, {1.7f, 0.058f}});
     t.Sleeves(Second, {{1.68f, 0.058f}, {1.92f, 0.068f}, {1.9f, 0.06f}, {1.7f, 0.02f}});
     t.Sleeves(Trim, {{1.64f, 0.058f}, {1.71f, 0.0615f}});
     t.Sleeves(Dark, {{1.6f, 0.024f}, {1.98f, 0.021f}});
@@ -328,8 +328,8 @@ void SewRobe(Tailor& t) {
     t.Leggings(Dark);
     t.Boots(Leather, Trim, 1.4f);
     t.Skirt(0.17f, 0.115f);
-    t.Belt(Trim, 1.0f, {0.104f, 0.078f});
-    t.Mantle();
+    t.Belt(Trim, 1.0f, {0.106f, 0.08f});
+    t.Mantle(Second);
 }
 
 void SewCoat(Tailor& t) {
@@ -354,7 +354,7 @@ void SewTunic(Tailor& t) {
     t.Skirt(0.6f, 0.04f);
     t.Belt(Leather, 0.975f, {0.118f, 0.086f});
     t.Pouch(62, 0.155f);
-    t.Mantle();
+    t.Mantle(MainDark);
 }
 
 void SewWork(Tailor& t) {

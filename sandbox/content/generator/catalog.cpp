@@ -61,7 +61,7 @@ Emblem ReadSkill(const Json& row) {
     return {.id = row.at("icon"),
             .symbol = row.value("symbol", ""),
             .color = color,
-            .rarity = row.at("target") == "enemies" || row.at("target") == "allies"};
+            .wide = row.at("target") == "enemies" || row.at("target") == "allies"};
 }
 
 Emblem ReadCondition(const Json& row) {

@@ -51,6 +51,8 @@ struct Emblem {
     int rarity = 0;
     /// +1 or -1 for a raised or lowered value.
     int arrow = 0;
+    /// A skill that reaches a whole side.
+    bool wide = false;
 };
 
 /// A banner or a help page.

@@ -55,7 +55,7 @@ std::string_view TorsoHalf(std::string_view style) {
 <path fill="none" class="D" stroke-width="3" d="M40 110V196M128 50V196"/>)";
     if (style == "robe")
         return R"(<path class="m" d="M0 0h256v196H0z"/><path class="s T" stroke-width="4" d="M-3 0H46L34 70L24 128L30 200H-3z"/>
-<path fill="none" class="T" stroke-width="2.500" d="M0 62L12 72L0 82L12 92L0 102"/><path class="s" d="M0 112h256v30H0z"/><path fill="none" class="T" stroke-width="3" d="M0 112h256M0 142h256"/>)";
+<path fill="none" class="T" stroke-width="2.500" d="M0 62L12 72L0 82L12 92L0 102"/><path class="d" d="M0 112h256v84H0z"/><path fill="none" class="T" stroke-width="3" d="M0 112h256"/>)";
     if (style == "coat")
         return R"(<path class="m" d="M0 0h256v196H0z"/><path class="w" d="M0 0H40L0 76z"/><path class="k" d="M0 140H22L34 196H0z"/>
 <path class="s T" stroke-width="3" d="M30 0H62L74 30L54 36L62 48L0 92V70z"/><path class="g" d="M0 16L9 22L6 42L0 50z"/>

@@ -20,9 +20,8 @@ std::string Shadowed(const Symbols& symbols, std::string_view symbol, Vec2 cente
 std::string SkillIcon(const Symbols& symbols, const Emblem& skill, int element = 0) {
     const Rgb ground = Darken(skill.color, 0.12f);
     std::string svg = Tile(ground);
-    const bool wide = skill.rarity > 0;
-    if (wide) svg += symbols.Colored("rune", kMiddle, 116, Lighten(ground, 0.6f));
-    svg += Shadowed(symbols, skill.symbol, kMiddle - Vec2(skill.arrow ? 8 : 0, 0), wide ? 68 : 84, ground);
+    if (skill.wide) svg += symbols.Colored("rune", kMiddle, 116, Lighten(ground, 0.6f));
+    svg += Shadowed(symbols, skill.symbol, kMiddle - Vec2(skill.arrow ? 8 : 0, 0), skill.wide ? 68 : 84, ground);
     if (skill.arrow)
         svg += fmt::format(R"svg(<g transform="translate(98 92) scale(1 {})">{}{}</g>)svg", skill.arrow,
                            symbols.Colored("arrow", {}, 58, Darken(ground, 0.8f)),

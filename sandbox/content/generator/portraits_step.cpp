@@ -38,6 +38,8 @@ Picture OnGround(const Picture& subject, Rgb color, std::string_view decoration 
     return picture;
 }
 
+std::string IdleOf(const Member& member) { return fmt::format("m_standup_idle_{}", member.id); }
+
 /// How a member sits for a picture.
 struct Sitting {
     int outfit;
@@ -103,7 +105,7 @@ public:
                 const Vec2 heights = monster.boss ? Vec2(0.5f, 1.05f) * monster.size : HeightsOf(model);
                 const Vec3 target(0, (heights.x + heights.y) / 2, monster.boss ? 0.5f : 0);
                 const auto icon = [&](int side) {
-                    return OnGround(studio.Take(Framing(target, (heights.y - heights.x) * 1.2f, 20, side, side)),
+                    return OnGround(studio.Take(Framing(target, (heights.y - heights.x) * 1.3f, 20, side, side)),
                                     Darken(ElementColor(monster.element), 0.55f));
                 };
                 output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", monster.id, coloring), icon(128));
@@ -198,7 +200,7 @@ private:
         if (sitting.card)
             body.meshes.front().surfaces.front().material.texture =
                 PaintOutfit(outfit.style, PaletteOf(member, outfit, *sitting.card));
-        const auto motion = sitting.motion.empty() ? fmt::format("m_standup_idle_{}", member.id) : sitting.motion;
+        const auto motion = sitting.motion.empty() ? IdleOf(member) : sitting.motion;
         const auto skin = SkinMatrices(body, motions_.at(motion).frames.back(), place);
         studio.Add(body, skin);
         const Mat4 head = skin[BoneIndex(body, "Head")];
@@ -224,6 +226,13 @@ private:
         return bust;
     }
 
+    /// The point between her eyes in her idle pose.
+    Vec3 EyesOf(const Member& member) const {
+        const Model skeleton = Skeleton();
+        const auto skin = SkinMatrices(skeleton, motions_.at(IdleOf(member)).frames.back());
+        return skin[BoneIndex(skeleton, "Head")] * Vec4(0, kEyeLevel, 0.04f, 1);
+    }
+
     void MemberIcons(const Member& member) {
         const Studio studio = Seat({member.defaultOutfit});
         const Rgb ground = Lighten(ElementColor(member.element), 0.25f), gray = Hex("#66739c");
@@ -231,7 +240,7 @@ private:
             output_.Picture(fmt::format(fmt::runtime(pattern), member.id), picture);
         };
         const auto face = [&](int width, int height, float span) {
-            return studio.Take(Framing({0, 1.475f, 0}, span, 7, width, height));
+            return studio.Take(Framing(EyesOf(member) + engine::kUp * span * 0.07f, span, 7, width, height));
         };
 
         const Picture small = face(128, 128, 0.29f), panel = studio.Take(Framing({0, 1.24f, 0}, 0.88f, 12, 240, 400));
@@ -242,7 +251,7 @@ private:
         write("MemberPanel/ui_member_chara_{:02}_off", OnGround(Silhouette(panel), gray));
         write("BattleMembers/battle_member_{:02}", OnGround(small, ground));
         write("BattleMembersL/battle_member_L_{:02}", OnGround(face(160, 160, 0.31f), ground));
-        write("BattleMembersFooter/battle_member_M_{:02}", OnGround(face(192, 96, 0.17f), ground));
+        write("BattleMembersFooter/battle_member_M_{:02}", OnGround(face(192, 96, 0.21f), ground));
     }
 
     void MapFigure(const Member& member, int id) {

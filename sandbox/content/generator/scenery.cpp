@@ -235,8 +235,11 @@ void BuildMeadow(Surface& surface) {
         set.Lit("#58a850", 0.1f);
         set.s.Ball({0, 0.2f, 0}, {0.95f, 0.65f, 0.8f}, 8);
     });
-    set.Scatter(24, 14, 27, [&](int i) { AddTree(set, i % 3 == 0, Hex("#62b450")); });
-    AddWindmill(set, {-7, 0, -21}, 20);
+    set.Scatter(24, 14, 27, [&](int i) {
+        const bool hidesWindmill = i % 12 == 1;
+        if (!hidesWindmill) AddTree(set, i % 3 == 0, Hex("#62b450"));
+    });
+    AddWindmill(set, {-8.5f, 0, -20.5f}, 20);
     AddWindmill(set, {10, 0, 23}, 200);
     set.Ground([](Vec3 at) {
         const float path =
@@ -292,7 +295,7 @@ void AddHearth(Set& set) {
         for (int column = 0; column < 5; ++column) {
             if (row < 3 && column > 0 && column < 4) continue;
             set.Lit("#a89c90", 0.1f);
-            set.s.Box({(column - 2) * 0.5f, 0.19f + row * 0.38f, 0.3f}, {0.48f, 0.36f, 0.6f});
+            set.s.Box({(column - 2) * 0.5f, 0.19f + row * 0.38f, 0.3f}, {0.5f, 0.38f, set.Random(0.56f, 0.68f)});
         }
     set.Lit("#5e4030");
     set.s.Box({0, 1.96f, 0.35f}, {2.8f, 0.14f, 0.8f});
@@ -477,7 +480,7 @@ void BuildCave(Surface& surface) {
     set.Scatter(26, 9, 15, [&](int) {
         set.Lit("#7878a0", 0.12f);
         set.Spike({}, set.Random(0.5f, 1), set.Random(1.5f, 4.5f));
-        set.Spike({1.2f, 13, 0}, set.Random(1.2f, 1.8f), -set.Random(7, 9));
+        set.Spike({1.2f, 12, 2}, set.Random(1.2f, 1.8f), -set.Random(5.5f, 7));
     });
     set.Scatter(60, 7, 14, [&](int i) {
         set.Glowing(Lighten(glows[i % 3], 0.6f), kWhite, 0, 8);
@@ -518,7 +521,7 @@ Model BuildBackground(const Background& background) {
 Model BuildDrop(int kind) {
     constexpr int kGold = 4;
     Model model;
-    Sculptor s(model.AddMesh("drop_mesh").Add({"drop"}));
+    Sculptor s(model.AddMesh("drop_mesh").Add({.name = "drop", .outline = 0.006f}));
     const auto color = [&](const char* hex) { s.paint = [rgb = Hex(hex)](Vertex& vertex) { vertex.color = rgb; }; };
     if (kind == kGold) {
         color("#f5c53c");
