@@ -18,8 +18,18 @@ void PackLoad::Request() {
 }
 
 bool PackLoad::IsDone() {
-    if (!*arrived_ && (!entry_ || entry_->IsExit)) Request();
+    if (*arrived_) return true;
+    if (entry_ && entry_->IsExit)
+        Request();
+    else if (!entry_ || entry_ != AssetPackManager::Instance()->GetResult(path_))
+        arrived_->emplace(path_).Error = "given up";
     return arrived_->has_value();
+}
+
+PackLoad::~PackLoad() {
+    // Templates refer back to their pack, and the manager unties only the packs that it still holds.
+    const auto pack = *arrived_ ? Result().GetAsset() : nullptr;
+    if (pack && entry_ && entry_->GetAsset() != pack) pack->ForgetLoaded();
 }
 
 float PackLoad::Progress() const { return entry_ ? entry_->Progress : 0; }

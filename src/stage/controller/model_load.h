@@ -13,6 +13,8 @@ class Texture;
 class PackLoad {
 public:
     explicit PackLoad(std::string path);
+    PackLoad(const PackLoad&) = delete;
+    ~PackLoad();
 
     bool IsDone();
     float Progress() const;

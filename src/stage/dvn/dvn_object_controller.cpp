@@ -2,11 +2,11 @@
 
 #include "app/now_loading.h"
 #include "data/game_data.h"
+#include "net/dialog_util.h"
 #include "stage/controller/camera_controller.h"
 #include "stage/controller/performer.h"
 #include "stage/dvn/adv_info.h"
 #include "stage/dvn/command.h"
-#include "stage/dvn/dialogs.h"
 
 namespace dvn {
 namespace {
@@ -224,7 +224,7 @@ void DvnObjectController::Error(const std::string& title, const std::string& mes
     if (std::exchange(lastError_, error) == error) return;
     // A script that put the overlay up can no longer take it down.
     if (const auto overlay = NowLoading::Existing()) overlay->Close();
-    if (auto* dialogs = Dialogs::Find()) dialogs->ShowError(title, message);
+    DialogUtil::ShowNetworkErrorDialog(title, message);
 }
 
 }  // namespace dvn

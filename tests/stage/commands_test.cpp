@@ -1,0 +1,327 @@
+#include "app/now_loading.h"
+#include "data/game_data.h"
+#include "engine/assets/picture.h"
+#include "engine/platform/input.h"
+#include "engine/render/collider.h"
+#include "engine/render/renderer.h"
+#include "engine/ui/ui.h"
+#include "kp/sound_manager.h"
+#include "stage/controller/bg_controller.h"
+#include "stage/controller/camera_controller.h"
+#include "stage/controller/sequencer.h"
+#include "stage/controller/talk_controller.h"
+#include "stage/dvn/dialogs.h"
+#include "tests/stage/stage_test.h"
+
+namespace {
+
+using namespace orsol::controller;
+using dvn::Type;
+
+class Commands : public StageTest {
+protected:
+    Commands() {
+        const auto png = engine::EncodePng(engine::Picture(2, 2));
+        AddPack("Room/room1", {{"@room1.xml", "<Layout><RangeCollider name='one' range='3 2 3'/></Layout>"}});
+        AddPack("Room/room2", {{"@room2.xml", "<Layout><Node name='two'/></Layout>"}});
+        AddPack("Room/room0", {{"@room0.xml",
+                                "<Layout><Canvas mode='camera' size='9 9'><Add.DimensionType type='Plane'/>"
+                                "<RawImage name='flat'/></Canvas></Layout>"}});
+        AddPack("Prop", {{"Prop.xml",
+                          "<Layout><MeshRenderer name='prop' mesh='Cube'><material name='eye_keep'/>"
+                          "<material name='keepEye'/><Add.BoxCollider/></MeshRenderer></Layout>"}});
+        AddPack("Prop_Texture/red", {{"red.png", png}});
+        AddPack("Art/one", {{"one.png", png}});
+    }
+
+    static TalkController& Talk(int bank = 0) {
+        return *dvn::Stage().GetComponent<TalkController>(bank, Type::Message);
+    }
+    static BgController& Bg() { return *dvn::Stage().GetComponent<BgController>(0, Type::Bg); }
+    static CameraController& Camera() { return *dvn::Stage().MainCamera(); }
+
+    static void Drag(Vec2 step, int frames) {
+        Vec2 at{568, 400};
+        engine::Input::PostPointerMove(at);
+        engine::Input::PostButton(engine::MouseButton::Left, true);
+        for (int frame = 0; frame < frames; ++frame) {
+            Frames();
+            engine::Input::PostPointerMove(at += step);
+        }
+        engine::Input::PostButton(engine::MouseButton::Left, false);
+        Frames(40);
+    }
+};
+
+TEST_F(Commands, TransformsEndWhereTheyAreSent) {
+    const std::pair<const char*, Vec3> cases[]{
+        {"camera 0 pos 1,2,3\n\ncamera 0 pos @,a1,m2", {1, 3, 6}},
+        {"camera 0 pos 0,0,0\n\ncamera 0 pos 1 @,@,@ a1,s1,@\n- ease easeOutQuad", {1, -1, 0}},
+        {"camera 1 pos 4,5,6\n\ncamera 0 pos $target(Camera,1)", {4, 5, 6}},
+        {"camera 0 pos 1,1,1\n\ncamera 0 shake 0.5 range 0.2 rot", {1, 1, 1}},
+        {"camera 0 pos 9 0,0,0 9,9,9\n\ncamera 0 pos 2,0,0", {2, 0, 0}},
+        {"camera 0 pos 9 0,0,0 9,9,9\n\ncamera 0 pos 0.49 @,@,@ 3,0,0", {3, 0, 0}},
+        {"camera 0 pos 1 0,0,0 0,0,5 loop true PINPONG\nwait 3\n\ncamera 0 pos 0 @,@,@ 7,0,0 stop", {7, 0, 0}},
+    };
+    for (const auto& [text, position] : cases) {
+        EXPECT_GT(Play(text), 0) << text;
+        EXPECT_THAT(Camera().GetPosition(), IsNear(position)) << text;
+    }
+
+    Play("camera 1 init\nlook 0.2 1,0,0\nscale 0.4 @,@,@ m2,m2,m2");
+    EXPECT_THAT(Object(Type::Camera, 1).GetNode().Forward(), IsNear(Vec3(1, 0, 0)));
+    EXPECT_EQ(Object(Type::Camera, 1).Scale(), 2);
+
+    Play("camera 0 pos 0,0,-3\ncamera 1 tlook $object(Camera,0)");
+    Frames(40);
+    EXPECT_THAT(Object(Type::Camera, 1).GetNode().Forward(), IsNear(Vec3(0, 0, -1)));
+}
+
+TEST_F(Commands, CameraAndLightReturnToTheirLayout) {
+    const int mask = Camera().GetCullingMask();
+    Play(
+        "camera 0 fov 0.2 @ a10\nnf 0 100\nmask SET Stage\nmask ADD Unheard\nclear Depth\nlight 1 rdraw 0.2 0,0,0,1 "
+        "1,0,@,1");
+    EXPECT_EQ(Camera().Fov(), 40);
+    EXPECT_EQ(Camera().Camera()->nearClip, 0.01f);
+    EXPECT_EQ(Camera().GetCullingMask(), 1 << 22 | 1 << 31);
+    EXPECT_EQ(Camera().Camera()->clearFlags, engine::ClearFlags::Depth);
+    EXPECT_EQ(Object(Type::Light).GetColor(), (engine::Color{1, 0, 1, 1}));
+
+    dvn::DvnManager::Instance()->Init();
+    EXPECT_EQ(Camera().Fov(), 30);
+    EXPECT_EQ(Camera().GetCullingMask(), mask);
+    EXPECT_EQ(Object(Type::Light).GetColor(), engine::Color::White());
+    EXPECT_FALSE(dvn::Stage().GetController(2, Type::Camera));
+
+    Play("camera 0 pos 0,0,-5\n\n$value0 = $convert(1,0,0|Camera,0,CameraFront,0)\nevent $value0");
+    EXPECT_NEAR(dvn::Utility::Convert(Vec3(0), events).x, 319.5f / (5 * std::tan(15 * engine::kDegToRad)), 0.1f);
+}
+
+TEST_F(Commands, MessagesTypeAndWaitForTwoTaps) {
+    GameData::userData = MakeRef<OrsolResponse::UserData>();
+    GameData::userData->name = "アオ";
+    Start("msg\nname 騎士\nやあ__NAME__ dropped\n__USER__\n\nmsg\nwType 1\nhide\nつぎ");
+    Frames(5);
+    EXPECT_EQ(Talk().GetId(), "やあア");
+
+    dvn::SharedData().Block = true;
+    Tap();
+    EXPECT_EQ(Talk().GetId(), "やあアオ\n");
+    dvn::SharedData().Block = false;
+    Tap();
+    EXPECT_EQ(Talk().GetId(), "やあアオ\nNickName\n");
+    Frames(90);
+    EXPECT_EQ(Talk().GetAlpha(), 1);
+    Talk().WindowDisp(false);
+    Frames(10);
+    EXPECT_EQ(Talk().GetAlpha(), 0);
+
+    Tap();
+    Frames(10);
+    EXPECT_FALSE(Talk().Visible);
+    EXPECT_EQ(Talk(1).GetNode().FindDeep("speaker")->Get<engine::Text>()->text, "騎士");
+    Tap();
+    Frames();
+    EXPECT_TRUE(script->IsFinish());
+    EXPECT_FALSE(Talk(1).Visible);
+}
+
+TEST_F(Commands, MessagesCanGoOnByThemselves) {
+    // Five characters, then two seconds to read them. A voice that is missing is not waited for.
+    EXPECT_NEAR(Play("msg\noneAuto\nvo none\nあいうえ"), 70, 2);
+    EXPECT_NEAR(Play("auto true\nmsg\nspeed m2\n1234567890123456789"), 137, 2);
+    dvn::SharedData().Auto = false;
+    EXPECT_EQ(Play("msg\nname だれか\nvisible false"), 1);
+
+    Start("msg\nnext\nまだ書いています\n\nevent on");
+    Frames();
+    EXPECT_EQ(events, "on");
+    EXPECT_TRUE(StepUntil([&] { return script->IsFinish(); }));
+    EXPECT_EQ(Talk().GetId(), "まだ書いています\n");
+}
+
+TEST_F(Commands, AChoiceSetsBranch) {
+    Start("branch a b c d e\n\nevent $branch");
+    Frames(10);
+    const auto buttons = engine::Scene::FindComponents<BranchElement>();
+    ASSERT_EQ(buttons.size(), 5u);
+    EXPECT_EQ(buttons[2]->GetRect().AnchoredPosition(), Vec2(280, 250));
+    EXPECT_EQ(buttons[3]->GetRect().AnchoredPosition(), Vec2(-280, 180));
+
+    Tap({20, 600});
+    EXPECT_EQ(events, "");
+    Tap(engine::ScreenBounds(buttons[4]->GetNode()).Center());
+    Frames();
+    EXPECT_EQ(events, "4");
+    EXPECT_FALSE(buttons[0]);
+}
+
+TEST_F(Commands, ADialogHoldsUntilOk) {
+    struct Box : dvn::Dialogs {
+        void ShowOk(const std::string& title, const std::string& message, std::optional<Vec2> size,
+                    Action ok) override {
+            shown = Format("{0} {1} {2}", title, message, size->x);
+            onOk = ok;
+        }
+        std::string shown;
+        Action onOk;
+    };
+    const auto box = std::make_shared<Box>();
+    dvn::Dialogs::Connect(box);
+    EXPECT_EQ(Play("ui 0 dialog ok T a\\nb\n- size 600 400\nlwait"), -1);
+    EXPECT_EQ(box->shown, "T a\nb 600");
+    box->onOk();
+    Frames(2);
+    EXPECT_TRUE(script->IsFinish());
+}
+
+TEST_F(Commands, RoomsLoadOnceAndReplaceEachOther) {
+    Play("bg 0 set 1\nvisible true\n\nbg 0 set 1\nlwait");
+    const auto first = Bg().BgObject();
+    EXPECT_TRUE(first->IsActiveInHierarchy());
+    EXPECT_EQ(Bg().RangeCollider().Range(), Vec3(6, 4, 6));
+    EXPECT_EQ(Play("bg 0 set 1\nlwait"), 1);
+    EXPECT_EQ(Bg().BgObject(), first);
+
+    // The load that is overtaken lets its script go on, and leaves nothing behind.
+    const auto overtaken = Start("bg 0 set 2\nlwait");
+    Play("bg 0 set 0\nlwait\n\nbg 0 image Art/one\npos 5,6,0\nlwait\n\nbg 0 image Art/none\nlwait");
+    EXPECT_TRUE(overtaken->IsFinish());
+    EXPECT_TRUE(script->IsFinish());
+    EXPECT_EQ(Bg().GetNode().ChildCount(), 1);
+    EXPECT_FALSE(engine::Scene::Find("two"));
+    auto& flat = *Bg().GetTransform("flat");
+    EXPECT_TRUE(flat.Get<engine::RawImage>()->texture);
+    EXPECT_EQ(flat.GetRect().AnchoredPosition(), Vec2(5, 6));
+    EXPECT_EQ(flat.Layer(), 28);
+
+    ExpectError("30002");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        Play("bg 0 set 2 missing\nlwait");
+        EXPECT_TRUE(script->IsFailed());
+        EXPECT_EQ(Bg().GetId(), "");
+        EXPECT_FALSE(engine::Scene::Find("two"));
+    }
+    EXPECT_GT(Play("bg 0 image Art/one\nlwait"), 0);
+}
+
+TEST_F(Commands, ARoomArrivesThoughTheSceneChangesMeanwhile) {
+    for (int frames = 1; frames < 4; ++frames) {
+        dvn::DvnManager::Instance()->RemoveAll();
+        Kp::AssetPackManager::Instance()->AllDispose();
+        Start("bg 0 set 1");
+        Frames(frames);
+        Kp::AssetPackManager::Instance()->AllDispose();
+        EXPECT_TRUE(StepUntil([] { return Bg().IsActive; })) << frames;
+    }
+}
+
+TEST_F(Commands, TemplatesTakeOverFromTheirPlaceholder) {
+    Play("prefab 3 wset Prop - red\npos 1,2,3\ncolor 1,0,0,1\nlwait");
+    auto& prop = Object(Type::Template, 3);
+    const auto& materials = prop.GetComponent<engine::Renderer>()->materials;
+    EXPECT_THAT(prop.GetNode().Position(), IsNear(Vec3(1, 2, 3)));
+    EXPECT_EQ(materials[1].color, (engine::Color{1, 0, 0, 1}));
+    EXPECT_TRUE(materials[0].texture && !materials[1].texture);
+
+    const auto copy = dvn::Stage().Clone(prop, 5);
+    Play("prefab -1 wset Prop -\nprefab -1 wset Prop -\npos 0,0,9\nwait\n\nall Prefab pos a1,@,@");
+    const auto all = dvn::Stage().GetManager(Type::Template)->GetAll();
+    ASSERT_EQ(all.size(), 4u);
+    EXPECT_THAT(copy->GetPosition(), IsNear(Vec3(2, 2, 3)));
+    EXPECT_THAT(all[2]->GetPosition(), IsNear(Vec3(1, 0, 0)));
+    EXPECT_THAT(all[3]->GetPosition(), IsNear(Vec3(1, 0, 9)));
+
+    // A camera outlives what it was tied to, and a load outlives its bank without a trace.
+    const auto loading = Start("prefab 8 wset Prop -\nlwait");
+    Play("camera 0 parent Prefab 3\n\nprefab -1 remove");
+    Frames(5);
+    EXPECT_TRUE(loading->IsFinish());
+    EXPECT_FALSE(engine::Scene::Find("prop"));
+    EXPECT_TRUE(Camera().IsActiveAndEnabled());
+}
+
+TEST_F(Commands, TitlesAndSequencesPlayAndRemoveThemselves) {
+    Start("prefab 0 lset Stage Title\nlwait\n\nprefab 0 title 第一章 delete\nlwait");
+    Frames(30);
+    auto& text = *Object(Type::Template).GetTransform("titleText");
+    EXPECT_TRUE(text.Get<engine::Text>()->IsVisible());
+    EXPECT_THAT(Vec3(engine::ScreenBounds(text).Center(), 0), IsNear(Vec3(568, 319.5f, 0)));
+    Frames(70);
+    EXPECT_TRUE(script->IsFinish());
+    EXPECT_FALSE(dvn::Stage().GetController(0, Type::Template));
+
+    Start(
+        "prefab 0 lset Stage Entrance\nlwait\n\nprefab 0 play delete end\nlwait\n\nprefab 0 lset Stage Image\nlwait\n\n"
+        "prefab 0 image Art/one\nlwait");
+    Frames(10);
+    Tap();
+    Frames(12);
+    EXPECT_TRUE(script->IsFinish());
+    EXPECT_TRUE(Object(Type::Template).GetNode().GetInChildren<engine::RawImage>()->IsVisible());
+}
+
+TEST_F(Commands, TheOrbitViewerKeepsOutOfItsForbiddenYaw) {
+    std::string viewer;
+    dvn::SharedData().ViewerAction = {engine::Owner::Forever(), [&](bool on) { viewer += on ? "+" : "-"; }};
+    Start(
+        "camera 0 init\npos 0,0,-3\n\ncamera 0 c_view 0,0,0 rightMinmax 30,330\nstorage\nwait event\n\n"
+        "#storage Camera 0 CONTROLLER_VIEWER");
+    Frames();
+    Drag({20, 0}, 8);
+    EXPECT_NEAR(Camera().GetNode().EulerAngles().y, 30, 0.01f);
+    // One step of 70 degrees, across 0.
+    Drag({-210, 0}, 2);
+    EXPECT_NEAR(Camera().GetNode().EulerAngles().y, 330, 0.01f);
+    EXPECT_NEAR(glm::length(Camera().GetPosition()), 3, 0.001f);
+
+    engine::Input::PostWheel(3);
+    Frames(5);
+    EXPECT_LT(Camera().Fov(), 30);
+
+    script->VariableData()->EventWait = false;
+    Frames(3);
+    EXPECT_TRUE(script->IsFinish());
+    EXPECT_EQ(viewer, "+-");
+}
+
+TEST_F(Commands, DragsTurnAnObjectWithinItsCone) {
+    Start("bg 0 c_rotate 10");
+    Frames();
+    Drag({60, 0}, 8);
+    EXPECT_THAT(Bg().EulerAngles.y, testing::AllOf(testing::Gt(8), testing::Lt(10)));
+}
+
+TEST_F(Commands, TapsFindWhatLiesUnderThem) {
+    Play("camera 0 init\npos 0,0,-3\nprefab 1 wset Prop -\nlwait");
+    std::vector<bool> hits;
+    const int handler = dvn::Stage().AddClick({script.Get(), [&](const dvn::TouchEventData& event) {
+                                                   if (event.Desc.State == dvn::TouchEventData::State::Began)
+                                                       hits.push_back(!!event.GetClick<TemplateController>());
+                                               }});
+    Tap({568, 320});
+    Tap({10, 10});
+    dvn::Stage().RemoveClick(handler);
+    Tap({568, 320});
+    EXPECT_THAT(hits, testing::ElementsAre(true, false));
+}
+
+TEST_F(Commands, SoundFadesAndTheScreenCovers) {
+    Start("sound Bgm\nfade 1 1 0\nscreen loading true\ncache 0\ndownload Sound Voice none\nlwait");
+    Frames(15);
+    EXPECT_NEAR(Kp::SoundManager::Instance()->GetAudioSources(Kp::SoundManager::Type::Bgm)->volume, 0.5f, 0.04f);
+    EXPECT_TRUE(NowLoading::Instance()->IsOpen());
+    EXPECT_TRUE(StepUntil([&] { return script->IsFinish(); }));
+
+    int faded = 0;
+    dvn::Utility::FadeIn({script.Get(), [&] { faded += 10; }}, 9);
+    dvn::Utility::FadeOut({script.Get(), [&] { ++faded; }}, 0.49f);
+    Frames(14);
+    EXPECT_EQ(faded, 0);
+    Frames(5);
+    EXPECT_EQ(faded, 1);
+    EXPECT_EQ(Object(Type::Screen).GetColor().a, 1);
+}
+
+}  // namespace

@@ -1,0 +1,92 @@
+#include <random>
+
+#include "engine/platform/files.h"
+#include "tests/stage/stage_test.h"
+
+namespace {
+
+/// Damages the sample scripts at random. Each may fail, but only through its own error.
+class Mutation : public StageTest {
+protected:
+    static Files SampleScripts() {
+        const std::filesystem::path root = "sandbox/content/scripts";
+        Files scripts;
+        for (const auto& file : std::filesystem::recursive_directory_iterator(root))
+            if (file.path().extension() == ".txt")
+                scripts[file.path().lexically_relative(root).replace_extension()] = *engine::ReadFile(file.path());
+        // It has every command, so that its words reach the others too.
+        scripts["Test/tour"] = *engine::ReadFile("tests/stage/tour.txt");
+        return scripts;
+    }
+
+    template <class List>
+    auto& Any(List& list) {
+        return list[random_() % list.size()];
+    }
+
+    std::string Mutate(const std::string& text) {
+        auto lines = engine::Split(text, "\n");
+        for (auto changes = 1 + random_() % 4; changes > 0; --changes) {
+            auto& line = Any(lines);
+            auto fields = engine::Split(line, " ");
+            switch (random_() % 6) {
+                case 0:
+                    line = Any(knownLines);
+                    continue;
+                case 1:
+                    std::swap(line, Any(lines));
+                    continue;
+                case 2:
+                    line.resize(random_() % (line.size() + 1));
+                    continue;
+                case 3:
+                    Any(fields) = Any(kOddities);
+                    break;
+                case 4:
+                    Any(fields) = std::string(Any(knownWords));
+                    break;
+                default:
+                    fields.erase(fields.begin() + random_() % fields.size());
+            }
+            line = engine::Join(fields, " ");
+        }
+        return engine::Join(lines, "\n");
+    }
+
+    std::vector<std::string> knownLines, knownWords;
+
+private:
+    static constexpr std::array kOddities{"",  "-1", "0", "99", "2147483647", "-2147483648", "3e38", "3e38,3e38,3e38",
+                                          "-", "$",  "@", ",,", "\xff\xfe",   "$target()",   "null", "0,0,0"};
+    std::mt19937 random_{20240607};
+};
+
+TEST_F(Mutation, NoScriptCrashesOrFreezesTheClient) {
+    const auto scripts = SampleScripts();
+    SetCommonScripts(scripts);
+    std::vector<std::string> texts;
+    for (const auto& [name, text] : scripts) {
+        texts.push_back(text);
+        for (const auto& line : engine::Split(text, "\n", false)) knownLines.push_back(line);
+        for (const auto& word : engine::Split(text, " \n", false)) knownWords.push_back(word);
+    }
+    Start(scripts.at("Test/tour"));
+    Frames(200);
+    ASSERT_TRUE(script->IsEnd());
+
+    ExpectError("script error");
+    engine::Log::SetConsoleLevel(static_cast<engine::LogLevel>(99));
+    constexpr int kRounds = 600;
+    for (int round = 0; round < kRounds; ++round) {
+        dvn::DvnManager::Instance()->RemoveAll();
+        const auto text = Mutate(round % 2 ? Any(texts) : scripts.at("Test/tour"));
+        SCOPED_TRACE(text);
+        Start(text, dvn::Args(1, 1, 101, "None"));
+        dvn::SharedData().Auto = true;
+        for (int frame = 0; frame < 25 && !script->IsFinish() && !script->IsFailed(); ++frame) engine::StepFrame(0.3f);
+        for (const auto type : {dvn::Type::Camera, dvn::Type::Bg, dvn::Type::Message})
+            ASSERT_TRUE(dvn::Stage().GetController(0, type));
+    }
+}
+
+}  // namespace
