@@ -2,7 +2,6 @@
 #include "data/game_data.h"
 #include "engine/assets/picture.h"
 #include "engine/platform/input.h"
-#include "engine/render/collider.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/ui.h"
 #include "kp/sound_manager.h"
@@ -141,6 +140,22 @@ TEST_F(Commands, MessagesCanGoOnByThemselves) {
     EXPECT_EQ(Talk().GetId(), "まだ書いています\n");
 }
 
+TEST_F(Commands, AutoModeWaitsForTheVoice) {
+    // Three seconds of silence: 8-bit mono at 8000 Hz.
+    using namespace std::string_literals;
+    const auto header = "RIFF\xe4\x5d\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\xc0\x5d\0\0"s;
+    AddPack("Sound/Voice/long", {{"long.wav", header + std::string(24000, '\x80')}});
+    EXPECT_NEAR(Play("msg\noneAuto\nvo long\nあ"), 93, 3);
+}
+
+TEST_F(Commands, AScriptCanBeStoppedAfterTheStageIsGone) {
+    Start("msg\nhide\nlips 0\nあ\nbranch a\nclick\ncamera 0 c_view 0,0,0");
+    Frames();
+    dvn::DvnManager::Instance()->GetNode().DestroyNow();
+    script->RemoveAll();
+    EXPECT_FALSE(dvn::DvnManager::Existing());
+}
+
 TEST_F(Commands, AChoiceSetsBranch) {
     Start("branch a b c d e\n\nevent $branch");
     Frames(10);
@@ -260,6 +275,42 @@ TEST_F(Commands, TitlesAndSequencesPlayAndRemoveThemselves) {
     Frames(12);
     EXPECT_TRUE(script->IsFinish());
     EXPECT_TRUE(Object(Type::Template).GetNode().GetInChildren<engine::RawImage>()->IsVisible());
+}
+
+struct Understudy : Performer {
+    Understudy() : Performer(Type::Chara) {}
+    int ID() const override { return 1; }
+    std::string ReplaceUserData(std::string_view text) const override { return std::string(text); }
+    void SpringReset(int, bool) override {}
+    void SetSpringForceAll(SpringUseFlag, Vec3) override {}
+    void SetLipSync(bool) override {}
+    void SequencerPlay(const engine::TimelineClip& clip, float, float) override { log += StateDvnName(clip) + " "; }
+    Action SaveCharaData() override {
+        return {this, [this] { log += "reverted"; }};
+    }
+    std::string log;
+};
+
+TEST_F(Commands, ACharacterTakesASequencesPart) {
+    const auto sequencer = Build(R"(<Sequencer duration="1">
+        <transform target="Part"><positionKey time="0" value="0 0 0"/><positionKey time="1" value="4 0 0"/></transform>
+        <activation target="Part" from="0" to="0.9"/>
+        <clip target="Part" start="0" length="0.5" state="a"/><clip target="Part" start="0.5" state="b" motion="c"/>
+        <SequencerCharaChange name="Part" baseCharaNo="1" revertChara="true"><Animator name="StandIn"/></SequencerCharaChange>
+        <SequencerCharaChange baseCharaNo="5"/></Sequencer>)")
+                               ->Get<Sequencer>();
+    const auto chara = Node::Create()->Add<Understudy>();
+    sequencer->SetDvnDeta({nullptr, chara});
+    sequencer->Play();
+    Frames(35);
+    EXPECT_TRUE(sequencer->IsFinish());
+    EXPECT_FALSE(sequencer->GetNode().FindDeep("StandIn"));
+    EXPECT_THAT(chara->GetPosition(), IsNear(Vec3(4, 0, 0)));
+    EXPECT_FALSE(chara->IsActiveAndEnabled());
+
+    sequencer->GetNode().DestroyNow();
+    EXPECT_EQ(chara->log, "a c reverted");
+    EXPECT_TRUE(chara->IsActiveAndEnabled());
 }
 
 TEST_F(Commands, TheOrbitViewerKeepsOutOfItsForbiddenYaw) {

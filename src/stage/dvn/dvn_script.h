@@ -29,6 +29,8 @@ public:
 
 private:
     void OnUpdate() override;
+    /// Screens may hold a script longer than the stage lasts; by then its commands must be gone.
+    void OnDestroy() override { Remove(); }
 
     Handle<DvnObjectController> host_;
     std::vector<Ref<DvnMain>> scripts_;

@@ -224,6 +224,7 @@ void Message::HideIfAsked() {
 
 void Message::InputKey(const TouchEventData& event) {
     if (event.Desc.State != TouchEventData::State::Began || SharedData().IsNextMessage() || oneAuto_) return;
+    if (released_ && text_.MessageFinish() && voice_.VoiceFinish()) return;
     const bool wasDrawn = text_.TextFinish();
     // On the second tap this ends the timer, so that the message cannot linger and overwrite the next one.
     text_.AllDraw();
