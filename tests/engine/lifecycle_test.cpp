@@ -134,7 +134,7 @@ TEST_F(Lifecycle, AnEventSurvivesListenersThatChangeOrDestroyIt) {
 }
 
 TEST_F(Lifecycle, ASceneChangeKeepsOnlyWhatWasAskedAndDropsTheRestsWork) {
-    Scene::Register(4, "Scenes/BOOT");
+    Scene::Register(4, "Engine/DropdownList");
     auto kept = Make("kept"), gone = Make("gone");
     kept->GetNode().KeepAcrossScenes();
     int keptSteps = 0, goneSteps = 0;
@@ -142,8 +142,6 @@ TEST_F(Lifecycle, ASceneChangeKeepsOnlyWhatWasAskedAndDropsTheRestsWork) {
     RoutineRunner::Start(gone, Count(&goneSteps));
     After(1, {gone, [] { FAIL() << "a timer outlived its owner"; }});
 
-    // The engine alone knows none of the game's components, so the new scene stays empty.
-    AllowAnyErrors();
     const auto load = Scene::Load(4, false);
     Frames(5);
     EXPECT_FLOAT_EQ(load->Progress(), 0.9f);

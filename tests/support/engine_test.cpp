@@ -1,7 +1,5 @@
 #include "tests/support/engine_test.h"
 
-#include <cstdlib>
-
 #include "engine/assets/pack.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
@@ -9,8 +7,6 @@
 using namespace engine;
 
 EngineTest::EngineTest() {
-    std::string pattern = std::filesystem::temp_directory_path() / "orsol-test-XXXXXX";
-    folder = mkdtemp(pattern.data());
     ResetAll();
     Folders::UseRoot(folder);
     Random::Seed(1);
@@ -22,8 +18,6 @@ EngineTest::EngineTest() {
 
 EngineTest::~EngineTest() {
     ResetAll();
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
 
     for (const auto& expected : expectedErrors_) EXPECT_THAT(errors_, testing::Contains(testing::HasSubstr(expected)));
     if (anyErrors_) return;

@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "engine/engine.h"
+#include "tools/drive/scratch_folder.h"
 
 /// A fresh engine with empty folders of its own, a seeded random source and a clock that moves with the frames.
 /// The test fails on any error log that it did not ask for.
@@ -25,8 +26,8 @@ protected:
     /// For tests that feed in garbage.
     void AllowAnyErrors() { anyErrors_ = true; }
 
-    /// Removed after the test.
-    std::filesystem::path folder;
+    drive::ScratchFolder scratch;
+    const std::filesystem::path& folder = scratch.Path();
 
 private:
     engine::Scope listening_;

@@ -185,12 +185,12 @@ Ref<HttpTransfer> Http::Send(HttpRequest request, Callback<const HttpResponse&> 
     return std::shared_ptr<HttpTransfer>(transfer);
 }
 
-void Http::Settle(std::chrono::milliseconds patience) {
+void Http::Settle(std::chrono::milliseconds patience, const std::function<bool()>& isStalled) {
     const auto awaited = [](const auto& transfer) { return transfer->IsOnTheWire() && !transfer->stalled; };
     const auto deadline = std::chrono::steady_clock::now() + patience;
     DropUnwanted();
-    while (std::ranges::any_of(transfers, awaited)) {
-        if (std::chrono::steady_clock::now() >= deadline) {
+    while (const auto left = std::ranges::count_if(transfers, awaited)) {
+        if (std::chrono::steady_clock::now() >= deadline || (left == 1 && isStalled && isStalled())) {
             for (const auto& transfer : transfers) transfer->stalled = true;
             return;
         }

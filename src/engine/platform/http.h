@@ -57,7 +57,8 @@ public:
 
     /// For stepped clocks, which outrun any server: blocks until every exchange has its answer. One that takes
     /// longer than `patience` counts as stalled, is not waited for again and is left to its time-out.
-    static void Settle(std::chrono::milliseconds patience);
+    /// So does the last one left, as soon as `isStalled` says so.
+    static void Settle(std::chrono::milliseconds patience, const std::function<bool()>& isStalled = nullptr);
 };
 
 }  // namespace engine

@@ -17,6 +17,21 @@ const OnReset reset{[] { defaultStore.reset(); }};
 
 }  // namespace
 
+SqlResult RunSql(sqlite3* database, const char* sql, std::initializer_list<std::string_view> arguments) {
+    sqlite3_stmt* prepared = nullptr;
+    int code = sqlite3_prepare_v2(database, sql, -1, &prepared, nullptr);
+    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
+    for (int index = 0; const auto argument : arguments)
+        if (code == SQLITE_OK)
+            code = sqlite3_bind_blob64(prepared, ++index, argument.empty() ? "" : argument.data(), argument.size(),
+                                       nullptr);
+    if (code == SQLITE_OK) code = sqlite3_step(prepared);
+
+    if (code != SQLITE_ROW) return {code == SQLITE_DONE ? SQLITE_OK : code, std::nullopt};
+    const auto* value = static_cast<const char*>(sqlite3_column_blob(prepared, 0));
+    return {SQLITE_OK, value ? std::string(value, sqlite3_column_bytes(prepared, 0)) : ""};
+}
+
 KeyValueStore::KeyValueStore(std::filesystem::path file) : file_(std::move(file)), database_(nullptr, sqlite3_close) {
     // Made here because SQLite would let everyone read it. Its journal takes the same permissions.
     if (const int made = open(file_.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, S_IRUSR | S_IWUSR); made >= 0)
@@ -52,19 +67,9 @@ void KeyValueStore::Clear() { Run("DELETE FROM entries"); }
 
 std::optional<std::string> KeyValueStore::Run(const char* sql,
                                               std::initializer_list<std::string_view> arguments) const {
-    sqlite3_stmt* prepared = nullptr;
-    int code = sqlite3_prepare_v2(database_.get(), sql, -1, &prepared, nullptr);
-    const std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)> statement(prepared, sqlite3_finalize);
-    for (int index = 0; const auto argument : arguments)
-        if (code == SQLITE_OK)
-            code = sqlite3_bind_blob64(prepared, ++index, argument.empty() ? "" : argument.data(), argument.size(),
-                                       nullptr);
-    if (code == SQLITE_OK) code = sqlite3_step(prepared);
-
-    if (code == SQLITE_DONE) return std::nullopt;
-    if (code != SQLITE_ROW) Fail(code);
-    const auto* value = static_cast<const char*>(sqlite3_column_blob(prepared, 0));
-    return value ? std::string(value, sqlite3_column_bytes(prepared, 0)) : "";
+    auto result = RunSql(database_.get(), sql, arguments);
+    if (result.code != SQLITE_OK) Fail(result.code);
+    return std::move(result.value);
 }
 
 void KeyValueStore::Fail(int code) const {

@@ -16,6 +16,16 @@ public:
     Kind kind;
 };
 
+struct SqlResult {
+    /// SQLite's result code; 0 for success.
+    int code;
+    /// The first column of the first row.
+    std::optional<std::string> value;
+};
+
+/// Runs one statement, with its arguments bound as blobs.
+SqlResult RunSql(sqlite3* database, const char* sql, std::initializer_list<std::string_view> arguments);
+
 /// Texts by key in one owner-only file. Each change is atomic and on disk when the call returns.
 /// Every operation throws `StoreError` on failure and leaves the file as it was.
 class KeyValueStore {

@@ -1,0 +1,83 @@
+#include "data/const.h"
+#include "data/records/login.h"
+#include "kp/crypt.h"
+#include "sandbox/server/game.h"
+
+namespace sandbox {
+namespace {
+
+using Needs = Endpoint::Needs;
+using Repeats = Endpoint::Repeats;
+
+constexpr int kHashRounds = 20'000;
+
+std::string NewSecret() { return Kp::ToHex(Kp::SecureRandomBytes(16)); }
+
+std::string Hashed(std::string_view password, std::string_view salt) {
+    return Kp::ToHex(Kp::Pbkdf2Sha1(password, salt, kHashRounds, 20));
+}
+
+void OpenSession(Call& call) { call.reply.extraData->sessionId = call.player.sessionId = NewSecret(); }
+
+std::string CheckedName(const Call& call) {
+    const std::string name = call.Text("user_name");
+    if (engine::Trim(name).empty() || engine::CharacterCount(name) > Const::UserNameLength)
+        throw Refusal(kRefused, "その名前は使えません。");
+    return name;
+}
+
+const Endpoint status{API::Status, [](Call&) {}, Needs::Nothing};
+
+void Register(Call& call) {
+    if (call.Text("guid").empty()) throw Refusal(kNotLoggedIn, "端末を確認できませんでした。");
+    call.player = NewPlayer(CheckedName(call), call.player.now);
+    call.player.guid = call.Text("guid");
+    call.database.Enrol(call.player);
+    OpenSession(call);
+    call.reply.characterIds = Master::Get().rules.partners;
+}
+const Endpoint registration{API::Register, Register, Needs::Nothing};
+
+// Skipping changes nothing that the sandbox keeps: the first battle gives no rewards.
+const Endpoint tutorialSkip{API::TutorialSkip, [](Call&) {}};
+
+void EndTutorial(Call& call) {
+    if (!Master::Get().rules.partners.contains(call.Int("no"))) throw Refusal(kRefused, "そのメンバーは選べません。");
+    call.player.partner = call.Int("no");
+}
+const Endpoint tutorialEnd{API::TutorialEnd, EndTutorial};
+
+void LogIn(Call& call) {
+    OpenSession(call);
+    call.reply.loginData = MakeRef<R::LoginData>();
+    call.reply.loginData->costumeLimitCount = Master::Get().rules.costumeBoxLimit;
+}
+const Endpoint login{API::Login, LogIn, Needs::Account};
+
+void SetSettings(Call& call) {
+    call.player.name = CheckedName(call);
+    call.player.autoLock = std::clamp(call.Int("auto_lock"), 0, static_cast<int>(Const::CostumeAutoLock::NONE));
+}
+const Endpoint setSettings{API::SetSettings, SetSettings};
+
+void SetPassword(Call& call) {
+    const int length = engine::CharacterCount(call.Text("password"));
+    if (length < Const::LinkPassWordMinLength || length > Const::LinkPassWordMaxLength)
+        throw Refusal(kRefused, "パスワードの長さが正しくありません。");
+    call.player.passwordSalt = NewSecret();
+    call.player.passwordHash = Hashed(call.Text("password"), call.player.passwordSalt);
+}
+const Endpoint setPassword{API::SetPassword, SetPassword, Needs::Session, Repeats::RunAgain};
+
+void Link(Call& call) {
+    auto player = call.database.PlayerByInvitation(call.Text("invitation_id")).value_or(Player());
+    if (!SameSecret(player.passwordHash, Hashed(call.Text("password"), player.passwordSalt)))
+        throw Refusal(kRefused, "招待IDまたはパスワードが違います。");
+    player.now = call.player.now;
+    if (call.Int("is_confirm") == 0) player.sessionId.clear();
+    call.player = std::move(player);
+}
+const Endpoint dataLink{API::DataLink, Link, Needs::Nothing, Repeats::RunAgain};
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,131 @@
+#include "data/const.h"
+#include "sandbox/server/endpoint.h"
+
+/// The lists and masters that the loading scene fetches, and what changes them from any screen.
+namespace sandbox {
+namespace {
+
+void ListCostumes(Call& call) {
+    const auto page = call.reply.userCostumeData = MakeRef<R::UserCostumeData>();
+    page->maxCostumeCount = Master::Get().rules.costumeBox;
+    if (call.Int("no") != 0) return;
+    const int length = call.params.Has("length") ? call.Int("length") : INT32_MAX;
+    for (int i = std::max(call.Int("offset"), 0);
+         i < call.player.costumes.size() && page->userCostumeList.size() < length; ++i)
+        page->userCostumeList.push_back(call.player.Costume(call.player.costumes[i]->id));
+}
+const Endpoint getCostumeList{API::GetCostumeList, ListCostumes};
+
+void LockCostumes(Call& call) {
+    for (const bool locked : {true, false})
+        for (const auto& id : call.params["costumes"][locked ? "lock" : "unlock"].AsArray()) {
+            const auto costume = ById(call.player.costumes, id.AsInt());
+            if (!costume) throw Refusal(kRefused, "その戦衣は持っていません。");
+            costume->locked = locked;
+        }
+}
+const Endpoint lockCostume{API::LockCostume, LockCostumes};
+
+void ListMembers(Call& call) {
+    for (const auto& row : Master::Get().members) call.reply.userCharaList.push_back(call.player.Member(row->id));
+}
+const Endpoint getCharaList{API::GetCharaList, ListMembers};
+
+const Endpoint getDeckList{API::GetDeckList, [](Call& call) { call.reply.userDeckList = call.player.decks; }};
+
+void ListItems(Call& call) {
+    const int type = call.Int("type");
+    call.reply.userItemList = call.player.items.Where(
+        [&](const auto& item) { return type == 0 || ById(Master::Get().items, item->itemId)->type == type; });
+}
+const Endpoint getItemList{API::GetItemList, ListItems};
+
+/// Entry i is the experience at which level i + 2 is reached.
+List<int> LevelTable(int step, int levels) {
+    List<int> table;
+    for (int level = 1; level <= levels; ++level) table.push_back(ExpForLevel(level + 1, step));
+    return table;
+}
+
+void GetLevelTables(Call& call) {
+    const Master& master = Master::Get();
+    int highest = 1;
+    for (const auto& row : master.costumes) highest = std::max(highest, row->maxLevel);
+    call.reply.costumeLevelTable["1"] = LevelTable(master.rules.costumeExpStep, highest);
+    call.reply.charaLevelTable = LevelTable(master.rules.memberExpStep, master.rules.memberMaxLevel);
+}
+const Endpoint getLevelTable{API::GetLevelTable, GetLevelTables};
+
+void GetMaster(Call& call) {
+    switch (static_cast<Const::MasterID>(call.Int("master_id"))) {
+        case Const::MasterID::Item:
+            call.reply.mstParams = Master::Get().items;
+            break;
+        case Const::MasterID::ExchangeItem:
+            call.reply.mstParams = Master::Get().itemExchanges;
+            break;
+        case Const::MasterID::OptionNames:
+            call.reply.optionNames = Master::Get().options;
+            break;
+        case Const::MasterID::MiruMode:
+            call.reply.staresMaster = kEmptyList;
+            break;
+        default:
+            throw Refusal(kRefused, "そのマスターデータはありません。");
+    }
+}
+const Endpoint getMaster{API::GetItemMaster, GetMaster};
+
+// The sample game has no room items.
+const Endpoint getDioramaItems{API::GetDioramaItems, [](Call&) {}};
+
+void Recover(Call& call, Player::Pool pool, Const::ItemID item, int pointsPerItem) {
+    constexpr int kByGem = 3;
+    Player& player = call.player;
+    if (call.Int("type") == kByGem) {
+        if (player.Current(pool) >= player.Max(pool)) throw Refusal(kRefused, "これ以上回復できません。");
+        player.PayGems(1);
+        return player.Change(pool, player.Max(pool));
+    }
+    for (const auto& use : call.params["use_items"].AsArray()) {
+        const int count = use["count"].AsInt();
+        if (use["item_id"].AsInt() != static_cast<int>(item) || count < 1 || count > Const::LimitAp)
+            throw Refusal(kRefused, "そのアイテムは使えません。");
+        player.AddItem(static_cast<int>(item), -count);
+        player.Change(pool, count * pointsPerItem);
+    }
+    call.reply.userItemList = player.items;
+}
+const Endpoint apRecovery{
+    API::ApRecovery,
+    [](Call& call) { Recover(call, Player::Pool::Ap, Const::ItemID::APRecoveryItem, Const::ApItemRecoveryValue); }};
+const Endpoint bpRecovery{
+    API::BpRecovery,
+    [](Call& call) { Recover(call, Player::Pool::Bp, Const::ItemID::BPRecoveryItem, Const::BpItemRecoveryValue); }};
+
+/// A pack's version follows from its bytes, so a client fetches it again exactly when it has been rebuilt differently.
+const RefList<R::File>& PackVersions() {
+    static const RefList<R::File> files = [] {
+        RefList<R::File> found;
+        const auto folder = engine::Folders::Install() / "content/assets/Android";
+        std::error_code noContent;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, noContent))
+            if (entry.is_regular_file())
+                *found.AddNew() = {
+                    entry.path().native().substr(folder.native().size() + 1),
+                    static_cast<int>(1000 + std::hash<Bytes>()(*engine::ReadFile(entry.path())) % 1'000'000'000)};
+        return found;
+    }();
+    return files;
+}
+
+void ListFiles(Call& call) {
+    const auto& files = PackVersions();
+    call.reply.files = kEmptyList;
+    for (int i = std::max(call.Int("offset"), 0); i < files.size() && call.reply.files.size() < call.Int("length"); ++i)
+        call.reply.files.push_back(files[i]);
+}
+const Endpoint fileList{API::FileList, ListFiles};
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,75 @@
+#include "sandbox/server/database.h"
+
+#include <sqlite3.h>
+
+#include "engine/platform/key_value_store.h"
+
+namespace sandbox {
+namespace {
+
+std::optional<Player> Parsed(const std::optional<std::string>& state) {
+    return state ? std::optional(record::FromJson<Player>(*state)) : std::nullopt;
+}
+
+}  // namespace
+
+Database::Database(const std::filesystem::path& folder) : database_(nullptr, sqlite3_close) {
+    const auto file = folder / "sandbox.sqlite";
+    if (!std::filesystem::exists(file)) engine::WriteFile(file, "");
+    sqlite3* database = nullptr;
+    const int code = sqlite3_open(file.c_str(), &database);
+    database_.reset(database);
+    if (code != SQLITE_OK)
+        throw std::runtime_error(Format("cannot open {0}: {1}", file.native(), sqlite3_errstr(code)));
+
+    Run("PRAGMA journal_mode = WAL");
+    Run("PRAGMA synchronous = NORMAL");
+    Run("CREATE TABLE IF NOT EXISTS players (user_id PRIMARY KEY, invitation_id UNIQUE, state NOT NULL)");
+    Run("CREATE TABLE IF NOT EXISTS replies (serial INTEGER PRIMARY KEY, digest UNIQUE, reply NOT NULL)");
+}
+
+void Database::Transaction(const std::function<void()>& work) {
+    Run("BEGIN IMMEDIATE");
+    try {
+        work();
+        Run("COMMIT");
+    } catch (...) {
+        if (!sqlite3_get_autocommit(database_.get())) Run("ROLLBACK");
+        throw;
+    }
+}
+
+std::optional<Player> Database::PlayerById(std::string_view userId) {
+    return Parsed(Run("SELECT state FROM players WHERE user_id = ?", {userId}));
+}
+
+std::optional<Player> Database::PlayerByInvitation(std::string_view invitationId) {
+    return Parsed(Run("SELECT state FROM players WHERE invitation_id = ?", {invitationId}));
+}
+
+void Database::Enrol(Player& player) {
+    const int number = std::stoi(*Run("SELECT count(*) + 1 FROM players"));
+    player.userId = Format("1{0:D11}", number);
+    player.invitationId = Format("1{0:D8}", number);
+}
+
+void Database::Save(Player& player) {
+    Run("REPLACE INTO players VALUES (?, ?, ?)", {player.userId, player.invitationId, player.Save()});
+}
+
+std::optional<Bytes> Database::RememberedReply(std::string_view requestDigest) {
+    return Run("SELECT reply FROM replies WHERE digest = ?", {requestDigest});
+}
+
+void Database::RememberReply(std::string_view requestDigest, std::string_view reply) {
+    Run("INSERT INTO replies (digest, reply) VALUES (?, ?)", {requestDigest, reply});
+    Run("DELETE FROM replies WHERE serial <= last_insert_rowid() - 256");
+}
+
+std::optional<std::string> Database::Run(const char* sql, std::initializer_list<std::string_view> arguments) {
+    const auto result = engine::RunSql(database_.get(), sql, arguments);
+    if (result.code != SQLITE_OK) throw std::runtime_error(Format("database: {0}", sqlite3_errstr(result.code)));
+    return result.value;
+}
+
+}  // namespace sandbox

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <random>
+
+#include "data/api.h"
+#include "kp/json.h"
+#include "sandbox/server/player.h"
+
+namespace sandbox {
+
+class Database;
+using NetworkConst::API;
+
+/// The client answers the first with an OK box and the second by going back to the title.
+inline constexpr int kRefused = 430, kNotLoggedIn = 400;
+
+/// Ends a request with a return code and a message for the player. Nothing that the request changed is saved.
+class Refusal : public std::runtime_error {
+public:
+    Refusal(int returnCode, const std::string& message) : std::runtime_error(message), code(returnCode) {}
+    int code;
+};
+
+/// One request. Handlers run one at a time on the server's threads, so they may use the engine's text and record
+/// helpers but none of its frame state: no handles, log, clock or random source.
+struct Call {
+    const Kp::Json& params;
+    /// Saved when the handler returns, and sent as the reply's user data unless the handler sets that.
+    Player player;
+    OrsolResponse& reply;
+    Database& database;
+    std::mt19937& dice;
+
+    /// A missing parameter reads as 0 or empty.
+    int Int(std::string_view key) const { return params[key].AsInt(); }
+    std::string Text(std::string_view key) const { return params[key].AsString(); }
+    /// From 0 up to but not including `count`.
+    int Random(int count) { return static_cast<int>(dice() % static_cast<unsigned>(std::max(count, 1))); }
+};
+
+/// Declared at namespace scope: `const Endpoint getDecks{API::GetDeckList, [](Call& call) { … }};`
+struct Endpoint {
+    /// What the caller must prove. With `Nothing` the call's player is blank, and saved only if it is given an id.
+    enum class Needs { Session, Account, Nothing };
+    /// A request that holds a password leaves no trace, so it must be harmless to repeat.
+    enum class Repeats { GetFirstReply, RunAgain };
+
+    Endpoint(API api, void (*handler)(Call&), Needs needed = Needs::Session, Repeats repeated = Repeats::GetFirstReply);
+    /// Null for an unknown path.
+    static const Endpoint* Find(std::string_view path);
+
+    void (*handle)(Call&);
+    Needs needs;
+    Repeats repeats;
+};
+
+}  // namespace sandbox

@@ -1,0 +1,105 @@
+#include "sandbox/server/game.h"
+
+#include <openssl/crypto.h>
+
+#include "kp/crypt.h"
+#include "net/network_manager.h"
+
+namespace sandbox {
+namespace {
+
+std::map<std::string_view, const Endpoint*>& Endpoints() {
+    static std::map<std::string_view, const Endpoint*> endpoints;
+    return endpoints;
+}
+
+Bytes Seal(OrsolResponse& reply, int code, const std::string& message) {
+    reply.status = MakeRef<R::Status>(R::Status{Format("SB-{0}", code), message});
+    return NetworkManager::EncodeBody(record::WriteReply(reply));
+}
+
+}  // namespace
+
+Endpoint::Endpoint(API api, void (*handler)(Call&), Needs needed, Repeats repeated)
+    : handle(handler), needs(needed), repeats(repeated) {
+    if (!Endpoints().emplace(NetworkConst::API_PATH(api), this).second)
+        throw engine::UsageError(Format("{0} has two handlers", api));
+}
+
+const Endpoint* Endpoint::Find(std::string_view path) {
+    const auto found = Endpoints().find(path);
+    return found == Endpoints().end() ? nullptr : found->second;
+}
+
+bool SameSecret(std::string_view a, std::string_view b) {
+    return !a.empty() && a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
+}
+
+Game::Game(const std::filesystem::path& dataFolder, std::uint32_t seed, std::function<std::int64_t()> clock)
+    : database_(dataFolder), dice_(seed), clock_(std::move(clock)) {
+    Master::Get();
+}
+
+Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_view body) {
+    const auto params = Kp::Json::Parse(NetworkManager::DecodeBody(body));
+    const auto digest = Kp::Crypt::CalculateMD5(Kp::Crypt::CalculateHashType::SHA256, std::string(path).append(body));
+    const std::lock_guard lock(mutex_);
+    if (auto first = database_.RememberedReply(digest)) return std::move(*first);
+
+    Bytes answer;
+    try {
+        database_.Transaction([&] {
+            OrsolResponse reply;
+            Call call{params, Identify(endpoint, params), reply, database_, dice_};
+            reply.extraData = MakeRef<R::ExtraData>();
+            reply.extraData->serverTime = call.player.now = clock_();
+            endpoint.handle(call);
+
+            if (!call.player.userId.empty()) {
+                database_.Save(call.player);
+                if (!reply.userData) reply.userData = call.player.Describe();
+            }
+            answer = Seal(reply, 0, "");
+            if (endpoint.repeats == Endpoint::Repeats::GetFirstReply) database_.RememberReply(digest, answer);
+        });
+    } catch (const Refusal& refusal) {
+        return Refuse(refusal);
+    }
+    return answer;
+}
+
+Bytes Game::Refuse(const Refusal& refusal) {
+    OrsolResponse reply;
+    return Seal(reply, refusal.code, refusal.what());
+}
+
+Player Game::Identify(const Endpoint& endpoint, const Kp::Json& params) {
+    if (endpoint.needs == Endpoint::Needs::Nothing) return {};
+    auto player = database_.PlayerById(params["user_id"].AsString());
+    if (!player || !SameSecret(player->guid, params["guid"].AsString()))
+        throw Refusal(kNotLoggedIn, "アカウントを確認できませんでした。");
+    if (endpoint.needs == Endpoint::Needs::Session && !SameSecret(player->sessionId, params["session_id"].AsString()))
+        throw Refusal(kNotLoggedIn, "接続の有効期限が切れました。\nもう一度ログインしてください。");
+    return std::move(*player);
+}
+
+Player Game::Seed(bool veteran) {
+    const std::lock_guard lock(mutex_);
+    Player player = NewPlayer(veteran ? "ベテラン" : "ルーキー", clock_());
+    player.guid = Kp::ToHex(Kp::SecureRandomBytes(16));
+    player.partner = Master::Get().rules.partners.front();
+    if (veteran) MakeVeteran(player);
+    database_.Enrol(player);
+    database_.Save(player);
+    return player;
+}
+
+void Game::Edit(std::string_view userId, const std::function<void(Player&)>& edit) {
+    const std::lock_guard lock(mutex_);
+    Player player = database_.PlayerById(userId).value();
+    player.now = clock_();
+    edit(player);
+    database_.Save(player);
+}
+
+}  // namespace sandbox

@@ -1,0 +1,50 @@
+#include "data/const.h"
+#include "data/records/login.h"
+#include "sandbox/server/endpoint.h"
+
+namespace sandbox {
+namespace {
+
+// clang-format off
+struct Attendance {
+    static constexpr const char* kTopic = "login_bonus";
+    RECORD_FIELDS(
+        (std::int64_t, lastDay, "last_day")
+        (int, days, "days")
+    )
+};
+// clang-format on
+
+/// The game's day begins at midnight in Japan.
+std::int64_t DayOf(const Player& player) { return (player.now + 9 * 3600) / (24 * 3600); }
+
+void GiveBonus(Call& call) {
+    static const auto calendar = ReadDataFile<R::LoginBonusData>("login_bonus");
+    Player& player = call.player;
+    auto& attendance = player.State<Attendance>();
+    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
+    bonus->get = std::exchange(attendance.lastDay, DayOf(player)) == DayOf(player);
+    if (bonus->get) return;
+
+    const auto shown = bonus->loginBonusDataList.AddNew();
+    *shown = record::DeepCopy(calendar);
+    shown->count = attendance.days++ % shown->rewards.size();
+    for (const auto& day : shown->rewards) {
+        if (!day->item) continue;
+        const auto item = DescribeItem(day->item->itemId, day->item->count);
+        day->item->name = item->name;
+        day->item->icon = item->icon;
+    }
+
+    const auto& today = shown->rewards[shown->count];
+    player.AddItem(static_cast<int>(Const::ItemID::Gold), today->gold);
+    player.AddItem(static_cast<int>(Const::ItemID::Gem), today->gem);
+    player.AddItem(static_cast<int>(Const::ItemID::FriendPoint), today->friendPoint);
+    if (today->item) player.AddItem(today->item->itemId, today->item->count);
+}
+const Endpoint loginBonus{API::LoginBonus, GiveBonus};
+
+const OnVeteran hasCollectedToday{[](Player& player) { player.State<Attendance>() = {DayOf(player), 3}; }};
+
+}  // namespace
+}  // namespace sandbox

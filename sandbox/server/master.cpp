@@ -1,0 +1,110 @@
+#include "sandbox/server/master.h"
+
+namespace sandbox {
+namespace {
+
+constexpr int kLevelGroup = 1;
+
+int Grown(int first, int last, int level, int maxLevel) {
+    return first + (last - first) * (level - 1) / std::max(maxLevel - 1, 1);
+}
+
+/// One option for each step of rarity above the first; which ones follows from the id.
+void AddOptions(R::UserCostume& costume) {
+    const auto& names = Master::Get().options;
+    for (int slot = 0; slot < costume.rarity - 1; ++slot) {
+        const auto& name = names.at((costume.costumeId + slot * 2 + slot / 3) % names.size());
+        const auto option = costume.options.AddNew();
+        option->type = name->type;
+        option->value = costume.rarity * (name->isPercent ? 100 : name->name == "SPD" ? 200 : 1500);
+        option->learningLevel = std::max(slot * 10, 1);
+    }
+}
+
+}  // namespace
+
+const Master& Master::Get() {
+    static const Master master;
+    return master;
+}
+
+int LevelForExp(int exp, int step, int maxLevel) {
+    int level = 1;
+    while (level < maxLevel && exp >= ExpForLevel(level + 1, step)) ++level;
+    return level;
+}
+
+Ref<R::UserCostume> DescribeCostume(int costumeId, int level) {
+    const Master& master = Master::Get();
+    const CostumeRow& row = *ById(master.costumes, costumeId);
+    const auto costume = MakeRef<R::UserCostume>();
+    costume->costumeId = row.id;
+    costume->name = row.name;
+    costume->charaId = row.charaId;
+    costume->charaName = ById(master.members, row.charaId)->shortName;
+    costume->elementId = row.element;
+    costume->rarity = costume->optionRarity = row.rarity;
+    costume->battleType = row.battleType;
+    costume->level = level = std::clamp(level, 1, row.maxLevel);
+    costume->maxLevel = row.maxLevel;
+    costume->levelGroupId = kLevelGroup;
+    costume->exp = ExpForLevel(level, master.rules.costumeExpStep);
+    costume->nextLevelExp = level < row.maxLevel ? level * master.rules.costumeExpStep : 0;
+    costume->hp = Grown(row.hp, row.maxHp, level, row.maxLevel);
+    costume->atk = Grown(row.atk, row.maxAtk, level, row.maxLevel);
+    costume->spd = row.spd;
+    costume->cost = row.cost;
+    costume->maxLimitbreakCount = costume->maxExtendCount = row.rarity - 1;
+    costume->limitbreakGroupId = row.id;
+    costume->sellPrice = costume->powerupMaterialExp = 100 * row.rarity * row.rarity;
+    for (const int id : row.skills) {
+        const SkillRow& skill = *ById(master.skills, id);
+        *costume->skills.AddNew() = {.id = id,
+                                     .level = 1,
+                                     .name = skill.name,
+                                     .text = skill.text,
+                                     .recast = skill.recast,
+                                     .durationText = skill.durationText,
+                                     .icon = skill.icon};
+    }
+    AddOptions(*costume);
+    return costume;
+}
+
+Ref<R::UserChara> DescribeMember(int charaId, int level) {
+    const Master& master = Master::Get();
+    const MemberRow& row = *ById(master.members, charaId);
+    const auto member = MakeRef<R::UserChara>();
+    member->charaId = member->ordinal = row.id;
+    member->name = row.name;
+    member->shortName = row.shortName;
+    member->ruby = row.ruby;
+    member->nickname = row.nickname;
+    member->birthday = row.birthday;
+    member->constellation = row.constellation;
+    member->bloodType = row.bloodType;
+    member->height = row.height;
+    member->cv = row.cv;
+    member->description = row.description;
+    member->personality = row.personality;
+    member->idle = row.idle;
+    member->glad = row.glad;
+    member->gree = row.gree;
+    member->gacha = row.gacha;
+    member->equippedCostumeId = row.defaultModelCostume;
+    member->costumeHistory = {row.defaultModelCostume};
+    member->equipedAccessoryFlag = member->possessionFlag = 1;
+    member->maxLevel = master.rules.memberMaxLevel;
+    member->level = level = std::clamp(level, 1, member->maxLevel);
+    member->exp = ExpForLevel(level, master.rules.memberExpStep);
+    member->nextLevelExp = level < member->maxLevel ? level * master.rules.memberExpStep : 0;
+    member->hpSynchroRate = member->atkSynchroRate = 99 + level;
+    return member;
+}
+
+Ref<R::ResponseItem> DescribeItem(int itemId, int count) {
+    const R::MstParam& row = *ById(Master::Get().items, itemId);
+    return MakeRef<R::ResponseItem>(R::ResponseItem{itemId, count, row.name, row.iconId});
+}
+
+}  // namespace sandbox

@@ -1,0 +1,148 @@
+#pragma once
+
+#include <filesystem>
+
+#include "data/record_io.h"
+#include "data/records/item.h"
+#include "data/records/player.h"
+#include "engine/platform/files.h"
+
+namespace sandbox {
+
+using R = OrsolResponse;
+
+/// One of the data files, such as "quests", as a record or a list of them. A topic keeps its own in a static.
+template <class T>
+T ReadDataFile(std::string_view name) {
+    const auto file = engine::Folders::Install() / "sandbox-data" / Format("{0}.json", name);
+    try {
+        return record::FromJson<T>(engine::ReadFile(file).value_or(""));
+    } catch (const record::ReadError& failure) {
+        throw engine::LoadError(Format("{0}: {1}", file.native(), failure.what()));
+    }
+}
+
+/// The row with that `id`; absent when there is none.
+template <class T>
+Ref<T> ById(const RefList<T>& rows, int id) {
+    return rows.Find([id](const Ref<T>& row) { return row->id == id; });
+}
+
+// clang-format off
+
+struct MemberRow {
+    RECORD_FIELDS(
+        (int, id, "id")
+        (std::string, name, "name")
+        (std::string, shortName, "short_name")
+        (std::string, ruby, "ruby")
+        (std::string, nickname, "nickname")
+        (std::string, birthday, "birthday")
+        (std::string, constellation, "constellation")
+        (std::string, bloodType, "blood_type")
+        (std::string, height, "height")
+        (std::string, cv, "cv")
+        (std::string, description, "description")
+        (int, element, "element")
+        (int, personality, "personality")
+        (int, idle, "idle")
+        (int, glad, "glad")
+        (int, gree, "gree")
+        (int, gacha, "gacha")
+        (int, defaultModelCostume, "default_model_costume")
+    )
+};
+
+struct CostumeRow {
+    RECORD_FIELDS(
+        (int, id, "id")
+        (int, charaId, "chara_id")
+        (std::string, name, "name")
+        (int, element, "element")
+        (int, rarity, "rarity")
+        (int, battleType, "battle_type")
+        (int, modelCostume, "model_costume")
+        (int, hp, "hp")  // at level 1
+        (int, maxHp, "max_hp")  // at the highest level
+        (int, atk, "atk")
+        (int, maxAtk, "max_atk")
+        (int, spd, "spd")
+        (int, maxLevel, "max_level")
+        (int, cost, "cost")
+        (List<int>, skills, "skills")
+    )
+};
+
+struct SkillRow {
+    RECORD_FIELDS(
+        (int, id, "id")
+        (std::string, name, "name")
+        (std::string, text, "text")
+        (int, type, "type")
+        (std::string, target, "target")
+        (int, element, "element")
+        (int, power, "power")  // percent
+        (int, recast, "recast")
+        (int, effect, "effect")
+        (int, turns, "turns")
+        (std::string, durationText, "duration_text")
+        (int, icon, "icon")
+    )
+};
+
+/// What a player starts with.
+struct Outfitting {
+    RECORD_FIELDS(
+        (int, rank, "rank")
+        (int, gold, "gold")
+        (int, gems, "gems")
+        (int, friendPoints, "friend_points")
+        (List<int>, costumes, "costumes")
+        (RefList<R::ResponseItem>, items, "items")
+    )
+};
+
+struct Rules {
+    RECORD_FIELDS(
+        // Going from level n to the next takes n steps of experience.
+        (int, costumeExpStep, "costume_exp_step")
+        (int, memberExpStep, "member_exp_step")
+        (int, rankExpStep, "rank_exp_step")
+        (int, memberMaxLevel, "member_max_level")
+        (int, maxRank, "max_rank")
+        (int, baseAp, "base_ap")  // each rank adds one
+        (int, costumeBox, "costume_box")
+        (int, costumeBoxLimit, "costume_box_limit")
+        (int, teams, "teams")
+        (List<int>, partners, "partners")
+        (Outfitting, start, "start")
+        (Outfitting, veteran, "veteran")
+        (List<std::string>, rivals, "rivals")  // names of the made-up other players
+    )
+};
+
+// clang-format on
+
+/// The master data that every topic needs. Read once and never changed.
+struct Master {
+    static const Master& Get();
+
+    Rules rules = ReadDataFile<Rules>("rules");
+    RefList<MemberRow> members = ReadDataFile<RefList<MemberRow>>("members");
+    RefList<CostumeRow> costumes = ReadDataFile<RefList<CostumeRow>>("costumes");
+    RefList<SkillRow> skills = ReadDataFile<RefList<SkillRow>>("skills");
+    RefList<R::MstParam> items = ReadDataFile<RefList<R::MstParam>>("items");
+    RefList<R::MstParam> itemExchanges = ReadDataFile<RefList<R::MstParam>>("item_exchanges");
+    RefList<R::OptionName> options = ReadDataFile<RefList<R::OptionName>>("options");
+};
+
+/// The total experience at which a level is reached.
+constexpr int ExpForLevel(int level, int step) { return step * level * (level - 1) / 2; }
+int LevelForExp(int exp, int step, int maxLevel);
+
+/// The client's records for a costume, a member and an amount of an item. An unknown id throws.
+Ref<R::UserCostume> DescribeCostume(int costumeId, int level = 1);
+Ref<R::UserChara> DescribeMember(int charaId, int level = 1);
+Ref<R::ResponseItem> DescribeItem(int itemId, int count);
+
+}  // namespace sandbox

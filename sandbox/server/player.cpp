@@ -1,0 +1,262 @@
+#include "sandbox/server/player.h"
+
+#include "data/const.h"
+#include "sandbox/server/endpoint.h"
+
+namespace sandbox {
+namespace {
+
+constexpr int kGroupSlots = 4;
+constexpr std::string_view kRivalPrefix = "rival-";
+
+const Rules& TheRules() { return Master::Get().rules; }
+int PeriodOf(Player::Pool pool) { return pool == Player::Pool::Ap ? Const::ApRecoveryTime : Const::BpRecoveryTime; }
+
+std::vector<void (*)(Player&)>& VeteranHooks() {
+    static std::vector<void (*)(Player&)> hooks;
+    return hooks;
+}
+
+void Add(int& amount, int change, const char* shortage) {
+    if (amount < -std::int64_t{change}) throw Refusal(kRefused, shortage);
+    amount = static_cast<int>(std::min<std::int64_t>(std::int64_t{amount} + change, 999'999'999));
+}
+
+void Outfit(Player& player, const Outfitting& outfitting) {
+    player.GainRankExp(ExpForLevel(outfitting.rank, TheRules().rankExpStep) - player.rankExp);
+    player.gold = outfitting.gold;
+    player.gems = outfitting.gems;
+    player.friendPoints = outfitting.friendPoints;
+    for (const int costumeId : outfitting.costumes) player.AddCostume(costumeId);
+    for (const auto& item : outfitting.items) player.AddItem(item->itemId, item->count);
+}
+
+std::vector<Ref<R::UserCostume>> StrongestFirst(const Player& player) {
+    std::vector<Ref<R::UserCostume>> costumes;
+    for (const auto& owned : player.costumes) costumes.push_back(player.Costume(owned->id));
+    std::ranges::stable_sort(costumes, std::greater(),
+                             [](const auto& costume) { return costume->hp + 4 * costume->atk; });
+    return costumes;
+}
+
+/// The supporter deck has one group for each element.
+void FillSupporterDeck(Player& player) {
+    auto& slots = player.Deck(0)->deck;
+    std::ranges::fill(slots, 0);
+    for (const auto& costume : StrongestFirst(player))
+        if (int& main = slots.at((costume->elementId - 1) * kGroupSlots); main == 0) main = costume->possessionId;
+}
+
+void FillDecks(Player& player) {
+    FillSupporterDeck(player);
+    for (const auto& deck : player.decks)
+        if (deck->deckId != 0) player.FillDeck(*deck);
+}
+
+/// Every costume for which `wanted` holds, each at some level.
+void Collect(Player& player, int variation, const std::function<bool(const CostumeRow&)>& wanted) {
+    for (const auto& row : Master::Get().costumes)
+        if (wanted(*row))
+            player.AddCostume(row->id)->exp =
+                ExpForLevel(row->maxLevel - (row->id + variation) * 7 % 16, TheRules().costumeExpStep);
+    for (const auto& member : player.members)
+        member->exp = ExpForLevel(8 + (member->id + variation) * 5 % 12, TheRules().memberExpStep);
+    FillDecks(player);
+}
+
+}  // namespace
+
+std::string Player::Save() {
+    for (const auto& [key, topic] : openTopics_) savedTopics[key] = topic.write(topic.state);
+    return record::ToJson(*this);
+}
+
+int Player::Rank() const { return LevelForExp(rankExp, TheRules().rankExpStep, TheRules().maxRank); }
+
+void Player::GainRankExp(int exp) {
+    const int before = Rank(), apBefore = Current(Pool::Ap), bpBefore = Current(Pool::Bp);
+    rankExp = std::min(rankExp + exp, ExpForLevel(TheRules().maxRank, TheRules().rankExpStep));
+    if (Rank() == before) return;
+    ap = {std::max(apBefore, Max(Pool::Ap))};
+    bp = {std::max(bpBefore, Max(Pool::Bp))};
+}
+
+void Player::GainMemberExp(int charaId, int exp) {
+    if (const auto member = ById(members, charaId))
+        member->exp = std::min(member->exp + exp, ExpForLevel(TheRules().memberMaxLevel, TheRules().memberExpStep));
+}
+
+void Player::PayGems(int count) { Add(gems, -count, "ジェムが足りません。"); }
+
+int Player::Max(Pool pool) const { return pool == Pool::Ap ? TheRules().baseAp + Rank() : Const::MaxBp; }
+
+int Player::Current(Pool pool) const {
+    const Stamina& stamina = pool == Pool::Ap ? ap : bp;
+    if (stamina.fullAt == 0) return stamina.stored;
+    const std::int64_t wait = std::max<std::int64_t>(stamina.fullAt - now, 0);
+    return Max(pool) - static_cast<int>((wait + PeriodOf(pool) - 1) / PeriodOf(pool));
+}
+
+void Player::Change(Pool pool, int amount) {
+    Stamina& stamina = pool == Pool::Ap ? ap : bp;
+    int points = Current(pool);
+    Add(points, amount, pool == Pool::Ap ? "スタミナが足りません。" : "RPが足りません。");
+    const std::int64_t period = PeriodOf(pool);
+    if (points >= Max(pool))
+        stamina = {std::min(points, pool == Pool::Ap ? Const::LimitAp : Const::LimitBp)};
+    else
+        stamina = {points,
+                   stamina.fullAt > now ? stamina.fullAt - amount * period : now + (Max(pool) - points) * period};
+}
+
+int Player::ItemCount(int itemId) const {
+    const auto item = items.Find([=](const auto& held) { return held->itemId == itemId; });
+    return item ? item->count : 0;
+}
+
+void Player::AddItem(int itemId, int count) {
+    switch (static_cast<Const::ItemID>(itemId)) {
+        case Const::ItemID::Gem:
+            return PayGems(-count);
+        case Const::ItemID::Gold:
+            return Add(gold, count, "ゴールドが足りません。");
+        case Const::ItemID::FriendPoint:
+            return Add(friendPoints, count, "トモダチポイントが足りません。");
+        default:
+            auto item = items.Find([=](const auto& held) { return held->itemId == itemId; });
+            if (!item) (item = items.AddNew())->itemId = itemId;
+            Add(item->count, count, "アイテムが足りません。");
+    }
+}
+
+Ref<OwnedCostume> Player::AddCostume(int costumeId) {
+    const CostumeRow& row = *ById(Master::Get().costumes, costumeId);
+    if (!ById(members, row.charaId)) members.AddNew()->id = row.charaId;
+    const auto lock = static_cast<Const::CostumeAutoLock>(autoLock);
+    const auto lockFrom = lock == Const::CostumeAutoLock::SR_AND_OVER ? Const::Rarity::SR : Const::Rarity::SSR;
+    const auto costume = costumes.AddNew();
+    *costume = {++lastPossessionId, costumeId, 0, lock != Const::CostumeAutoLock::NONE && row.rarity >= int(lockFrom)};
+    return costume;
+}
+
+Ref<R::UserDeck> Player::Deck(int deckId) const {
+    const auto deck = decks.Find([=](const auto& candidate) { return candidate->deckId == deckId; });
+    if (!deck) throw Refusal(kRefused, "そのチームはありません。");
+    return deck;
+}
+
+Ref<R::UserDeck> Player::AddDeck() {
+    const int id = decks.size();
+    const auto deck = decks.AddNew();
+    deck->deckId = id;
+    deck->deckName = id == 0 ? "サポートチーム" : Format("チーム{0}", id);
+    deck->deck = std::vector<int>(kDeckSlots);
+    return deck;
+}
+
+void Player::FillDeck(R::UserDeck& deck) const {
+    const std::size_t groups = 4 + (Rank() >= Const::UnlockRankDeckSub1) + (Rank() >= Const::UnlockRankDeckSub2);
+    std::ranges::fill(deck.deck, 0);
+    std::set<int> placed;
+    std::vector<int> spare;
+    for (const auto& costume : StrongestFirst(*this)) {
+        if (placed.size() < groups && placed.insert(costume->charaId).second)
+            deck.deck.at((placed.size() - 1) * kGroupSlots) = costume->possessionId;
+        else
+            spare.push_back(costume->possessionId);
+    }
+    if (Rank() < Const::UnlockRankDeckAssist) return;
+    for (std::size_t group = 0; group < std::min(placed.size(), spare.size()); ++group)
+        deck.deck.at(group * kGroupSlots + 1) = spare[group];
+}
+
+Ref<R::UserData> Player::Describe() const {
+    const auto refillEnd = [this](const Stamina& pool) {
+        return pool.fullAt > now ? static_cast<int>(pool.fullAt) : 0;
+    };
+    const int rank = Rank(), step = TheRules().rankExpStep;
+    return MakeRef<R::UserData>(R::UserData{.userId = userId,
+                                            .guid = guid,
+                                            .invitationId = invitationId,
+                                            .name = name,
+                                            .rank = rank,
+                                            .rankExp = rankExp - ExpForLevel(rank, step),
+                                            .nextRankExp = ExpForLevel(rank + 1, step) - rankExp,
+                                            .rankupExp = rank * step,
+                                            .maxQuestId = maxQuestId,
+                                            .ap = Current(Pool::Ap),
+                                            .maxAp = Max(Pool::Ap),
+                                            .apRecoveryTime = refillEnd(ap),
+                                            .bp = Current(Pool::Bp),
+                                            .maxBp = Max(Pool::Bp),
+                                            .bpRecoveryTime = refillEnd(bp),
+                                            .gold = gold,
+                                            .freeGem = gems,
+                                            .friendPoint = friendPoints,
+                                            .costumeAutoLock = autoLock});
+}
+
+Ref<R::UserCostume> Player::Costume(int possessionId) const {
+    const auto owned = ById(costumes, possessionId);
+    if (!owned) return nullptr;
+    const int maxLevel = ById(Master::Get().costumes, owned->costumeId)->maxLevel;
+    const auto costume =
+        DescribeCostume(owned->costumeId, LevelForExp(owned->exp, TheRules().costumeExpStep, maxLevel));
+    costume->nextLevelExp = std::max(costume->nextLevelExp - (owned->exp - costume->exp), 0);
+    costume->exp = owned->exp;
+    costume->possessionId = owned->id;
+    costume->lockFlag = owned->locked;
+    return costume;
+}
+
+Ref<R::UserChara> Player::Member(int charaId) const {
+    const auto owned = ById(members, charaId);
+    const int exp = owned ? owned->exp : 0;
+    const auto member = DescribeMember(charaId, LevelForExp(exp, TheRules().memberExpStep, TheRules().memberMaxLevel));
+    member->nextLevelExp = std::max(member->nextLevelExp - (exp - member->exp), 0);
+    member->exp = exp;
+    member->possessionFlag = static_cast<bool>(owned);
+    member->favoriteFlag = charaId == partner;
+    return member;
+}
+
+Player NewPlayer(std::string name, std::int64_t now) {
+    Player player;
+    player.name = std::move(name);
+    player.now = now;
+    player.ap = {player.Max(Player::Pool::Ap)};
+    player.bp = {player.Max(Player::Pool::Bp)};
+    Outfit(player, TheRules().start);
+    while (player.decks.size() <= TheRules().teams) player.AddDeck();
+    FillDecks(player);
+    return player;
+}
+
+void MakeVeteran(Player& player) {
+    Outfit(player, TheRules().veteran);
+    Collect(player, 0, [](const CostumeRow&) { return true; });
+    for (const auto outfit : VeteranHooks()) outfit(player);
+}
+
+Player Rival(int index) {
+    const auto& names = TheRules().rivals;
+    const int round = index / names.size();
+    Player rival = NewPlayer(names.at(index % names.size()) + (round > 0 ? std::to_string(round + 1) : ""), 0);
+    rival.userId = Format("{0}{1}", kRivalPrefix, index);
+    rival.invitationId = Format("9{0:D8}", index);
+    rival.partner = TheRules().partners.at(index % TheRules().partners.size());
+    rival.GainRankExp(ExpForLevel(15 + index * 37 % 70, TheRules().rankExpStep));
+    Collect(rival, index, [=](const CostumeRow& row) { return (row.id * 7 + row.id / 10 + index) % 3 != 0; });
+    return rival;
+}
+
+std::optional<int> RivalIndex(std::string_view userId) {
+    constexpr int kMostRivals = 10'000;
+    const auto index =
+        userId.starts_with(kRivalPrefix) ? engine::ParseInt(userId.substr(kRivalPrefix.size())) : std::nullopt;
+    return index && *index >= 0 && *index < kMostRivals ? index : std::nullopt;
+}
+
+OnVeteran::OnVeteran(void (*outfit)(Player&)) { VeteranHooks().push_back(outfit); }
+
+}  // namespace sandbox

@@ -1,0 +1,41 @@
+#include <CLI/CLI.hpp>
+#include <csignal>
+#include <iostream>
+
+#include "client/client.h"
+#include "engine/audio/audio.h"
+#include "engine/platform/files.h"
+#include "engine/platform/window.h"
+#include "engine/ui/text.h"
+#include "kp/device.h"
+#include "kp/settings.h"
+
+int main(int argc, char** argv) {
+    CLI::App command("A 3D role-playing game.", "orsol");
+    std::string config = engine::Folders::Install() / "config/sandbox.json", dataFolder;
+    command.add_option("--config", config, "The settings file; by default that of the local sandbox server");
+    command.add_option("--data-dir", dataFolder, "Keeps saved data, cache and pictures below this folder");
+    command.set_version_flag("--version", "orsol " ORSOL_VERSION);
+    CLI11_PARSE(command, argc, argv);
+    std::signal(SIGPIPE, SIG_IGN);
+
+    try {
+        Kp::Settings::Use(Kp::Settings::Load(config));
+        if (dataFolder.empty())
+            engine::Folders::UseHome("orsol");
+        else
+            engine::Folders::UseRoot(std::filesystem::absolute(dataFolder));
+        engine::RequireFont();
+        engine::Window::Open({.title = "Orsol"});
+        engine::UseAudioDevice();
+        Kp::Device::Use(Kp::MakeDesktopDevice());
+
+        StartClient();
+        engine::Window::RunMainLoop();
+        engine::Shutdown();
+        engine::Window::Close();
+    } catch (const std::exception& failure) {
+        std::cerr << "orsol: " << failure.what() << '\n';
+        return 1;
+    }
+}

@@ -1,0 +1,134 @@
+#include "tools/drive/driver.h"
+
+#include "client/client.h"
+#include "engine/platform/http.h"
+#include "engine/platform/input.h"
+#include "engine/render/graphics.h"
+#include "kp/settings.h"
+#include "net/network_api.h"
+
+namespace drive {
+namespace {
+
+using namespace engine;
+
+/// A weekday noon in Japan.
+constexpr double kStartTime = 1'799'982'000;
+constexpr float kFrameSeconds = 1.f / 30;
+
+}  // namespace
+
+Driver::Driver(std::filesystem::path dataFolder, std::filesystem::path shotFolder)
+    : dataFolder_(std::move(dataFolder)), shotFolder_(std::move(shotFolder)), now_(kStartTime) {
+    Log::Listen({listening_, [this](LogLevel level, const std::string& message) { OnLog(level, message); }});
+    StartServer();
+    StartGame();
+}
+
+Driver::~Driver() { ResetAll(); }
+
+void Driver::StartServer() {
+    server_.reset();
+    Kp::Settings::Use(Kp::Settings::Sandbox());
+    server_ = std::make_unique<sandbox::Server>(sandbox::ServerOptions{
+        .dataFolder = dataFolder_ / "server", .clock = [this] { return static_cast<std::int64_t>(now_.load()); }});
+    server_->KeepHistory();
+    Kp::Settings::Use(Kp::Settings::Sandbox(server_->Url()));
+}
+
+void Driver::StartGame() {
+    Shutdown();
+    Folders::UseRoot(dataFolder_ / Format("device{0}", device_));
+    Clock::Inject([this] { return now_.load(); }, 9 * 3600);
+    Random::Seed(++starts_);
+    StartClient();
+}
+
+void Driver::OnLog(LogLevel level, const std::string& message) {
+    const auto& settings = Kp::Settings::Current();
+    for (const auto& secret : {settings.bodyKey, settings.bodyIv, settings.scriptKey, settings.scriptIv,
+                               settings.recordPass, NetworkAPI::GUID, NetworkAPI::SessionID})
+        if (!secret.empty() && Contains(message, secret)) problems_.push_back("a secret was logged: " + message);
+    if (level != LogLevel::Error) return;
+
+    bool expected = false;
+    for (auto& [text, seen] : expectedErrors_)
+        if (Contains(message, text)) expected = seen = true;
+    if (!expected) problems_.push_back("unexpected error log: " + message);
+}
+
+void Driver::CheckHealth() {
+    for (const auto& path : server_->TakeMissing())
+        if (std::ranges::none_of(allowedMissing_, [&](const auto& allowed) { return Contains(path, allowed); }))
+            problems_.push_back("the server has no " + path);
+    if (!problems_.empty()) throw Failure(Join(std::exchange(problems_, {}), "\n"));
+}
+
+void Driver::Require(bool holds, const std::string& otherwise) const {
+    if (!holds) throw Failure(otherwise);
+}
+
+void Driver::Frames(int count) {
+    for (; count > 0; --count) {
+        Http::Settle(std::chrono::seconds(30), [this] { return server_->TakeStall(); });
+        now_ += kFrameSeconds;
+        StepFrame(kFrameSeconds);
+        CheckHealth();
+        if (afterFrame) afterFrame();
+    }
+}
+
+bool Driver::WaitUntil(const std::function<bool()>& condition, int frames) {
+    for (; !condition(); Frames())
+        if (frames-- == 0) return false;
+    return true;
+}
+
+void Driver::Finish() {
+    CheckHealth();
+    for (const auto& [text, seen] : expectedErrors_) Require(seen, Format("no error with \"{0}\" was logged", text));
+    Require(!server_->HasFaultWaiting(), "a call that was to fail was never made");
+}
+
+void Driver::EditPlayer(const std::function<void(sandbox::Player&)>& edit) {
+    server_->TheGame().Edit(NetworkAPI::UserID, edit);
+}
+
+// A popup that is still sliding in would move away between press and release, so the place must hold for a frame.
+Vec2 Driver::Reach(const Target& target) {
+    Aim aim, before;
+    const bool reached = WaitUntil([&] {
+        before = std::exchange(aim, AimAt(target));
+        return aim.point && before.point && glm::distance(*aim.point, *before.point) < 1;
+    });
+    Require(reached, aim.point ? "it keeps moving" : aim.obstacle);
+    return *aim.point;
+}
+
+void Driver::Press(Vec2 point, int frames) {
+    Input::PostPointerMove(point);
+    Input::PostButton(MouseButton::Left, true);
+    Frames(frames);
+    Input::PostButton(MouseButton::Left, false);
+    Frames(2);
+}
+
+void Driver::Slide(Vec2 from, Vec2 by, bool twoFingers) {
+    constexpr int kMoves = 10;
+    const MouseButton button = twoFingers ? MouseButton::Right : MouseButton::Left;
+    Input::PostPointerMove(from);
+    Input::PostButton(button, true);
+    for (int move = 1; move <= kMoves; ++move) {
+        Frames();
+        Input::PostPointerMove(from + by * (static_cast<float>(move) / kMoves));
+    }
+    Frames();
+    Input::PostButton(button, false);
+    Frames(2);
+}
+
+void Driver::SaveShot(const std::string& name) {
+    if (!shotFolder_.empty()) WriteFile(shotFolder_ / (name + ".png"), EncodePng(Graphics::Screenshot()));
+}
+
+}  // namespace drive

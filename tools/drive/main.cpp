@@ -1,0 +1,28 @@
+#include <CLI/CLI.hpp>
+#include <iostream>
+
+#include "tools/drive/driver.h"
+#include "tools/drive/scratch_folder.h"
+
+int main(int argc, char** argv) {
+    CLI::App command("Plays a journey on the real client, headless, against a sandbox server of its own.");
+    std::string journey, dataFolder, shotFolder = engine::Folders::Install() / "shots";
+    bool noShots = false;
+    command.add_option("journey", journey, "The file of steps")->required()->check(CLI::ExistingFile);
+    command.add_option("--data-dir", dataFolder, "Keeps what client and server save; by default it is thrown away");
+    command.add_option("--shots", shotFolder, "Where screenshots go");
+    command.add_flag("--no-shots", noShots, "Draws nothing");
+    CLI11_PARSE(command, argc, argv);
+
+    try {
+        const drive::ScratchFolder scratch;
+        drive::Driver driver(dataFolder.empty() ? scratch.Path() : std::filesystem::absolute(dataFolder),
+                             noShots ? "" : shotFolder);
+        driver.PlayFile(journey);
+        driver.Finish();
+    } catch (const std::exception& failure) {
+        std::cerr << failure.what() << '\n';
+        return 1;
+    }
+    std::cout << journey << ": passed\n";
+}

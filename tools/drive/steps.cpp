@@ -1,0 +1,314 @@
+#include <iostream>
+
+#include "app/local_save_data.h"
+#include "app/scene_control_helper.h"
+#include "engine/platform/input.h"
+#include "tools/drive/driver.h"
+
+namespace drive {
+namespace {
+
+using namespace engine;
+
+/// A failure that already names its line.
+struct PlacedFailure : Failure {
+    using Failure::Failure;
+};
+
+Kp::SceneID ActiveScene() { return static_cast<Kp::SceneID>(Scene::ActiveIndex()); }
+bool IsIn(Kp::SceneID scene) { return ActiveScene() == scene && !SceneControlHelper::IsLoading(); }
+
+}  // namespace
+
+/// The words of one line, taken from the front.
+class Driver::Words {
+public:
+    explicit Words(std::string_view line) : rest_(Trim(line)) {}
+
+    bool AtEnd() const { return rest_.empty() || rest_.starts_with('#'); }
+    bool AtNumber() const { return !AtEnd() && ParseFloat(rest_.substr(0, rest_.find(' '))); }
+
+    std::string Word() {
+        if (AtEnd()) throw Failure("a word is missing");
+        const bool quoted = rest_.starts_with('"');
+        const std::size_t end = quoted ? rest_.find('"', 1) : std::min(rest_.find(' '), rest_.size());
+        if (end == std::string_view::npos) throw Failure("a quotation mark is missing");
+        const std::string word = Replace(rest_.substr(quoted, end - quoted), "\\n", "\n");
+        rest_ = TrimStart(rest_.substr(end + quoted));
+        return word;
+    }
+
+    bool Take(std::string_view word) {
+        if (AtEnd() || Words(*this).Word() != word) return false;
+        Word();
+        return true;
+    }
+
+    float Number() { return Parsed(ParseFloat(Word()), "number"); }
+    int Integer() { return Parsed(ParseInt(Word()), "whole number"); }
+    Vec2 Point() { return Vec2{Number(), Number()}; }
+    Kp::SceneID SceneId() { return Parsed(ParseEnum<Kp::SceneID>(Word()), "scene"); }
+
+    Target Thing() {
+        if (AtNumber()) return {.point = Point()};
+        Target target{rest_.starts_with('"') ? Target::Kind::Text : Target::Kind::Path, Word()};
+        if (rest_.starts_with('@')) target.ordinal = Parsed(ParseInt(Word().substr(1)), "number after @");
+        return target;
+    }
+
+    template <class T>
+    static T Parsed(const std::optional<T>& value, const char* what) {
+        if (!value) throw Failure(Format("a {0} is expected", what));
+        return *value;
+    }
+
+private:
+    std::string_view rest_;
+};
+
+const std::map<std::string_view, Driver::Step>& Driver::Steps() {
+    static const std::map<std::string_view, Step> steps = {
+        {"tap", &Driver::Tap},
+        {"hold", &Driver::Hold},
+        {"drag", &Driver::Drag},
+        {"pinch", &Driver::Pinch},
+        {"type", &Driver::Type},
+        {"key", &Driver::PressKey},
+        {"wait-scene", &Driver::WaitScene},
+        {"wait-text", &Driver::WaitShown},
+        {"wait-no-text", &Driver::WaitGone},
+        {"expect-text", &Driver::ExpectShown},
+        {"expect-no-text", &Driver::ExpectGone},
+        {"until-scene", &Driver::UntilScene},
+        {"until-text", &Driver::UntilShown},
+        {"try", &Driver::Try},
+        {"frames", &Driver::PassFrames},
+        {"pass-time", &Driver::PassTime},
+        {"restart", &Driver::Restart},
+        {"new-device", &Driver::NewDevice},
+        {"goto", &Driver::GoTo},
+        {"include", &Driver::Include},
+        {"shot", &Driver::Shot},
+        {"dump", &Driver::Dump},
+        {"account", &Driver::Account},
+        {"give", &Driver::Give},
+        {"fail", &Driver::Fail},
+        {"expect-error", &Driver::ExpectError},
+        {"allow-missing", &Driver::AllowMissing},
+        {"monkey", &Driver::Monkey},
+    };
+    return steps;
+}
+
+void Driver::PlayFile(const std::filesystem::path& file) {
+    const auto steps = ReadFile(file);
+    Require(steps.has_value(), Format("there is no {0}", file.native()));
+    Play(*steps, file);
+}
+
+void Driver::Play(std::string_view steps, const std::filesystem::path& origin) {
+    int number = 0;
+    for (const auto& line : Split(steps, "\n")) {
+        ++number;
+        Words words(line);
+        if (words.AtEnd()) continue;
+        try {
+            origin_ = origin;
+            Do(words);
+        } catch (const PlacedFailure&) {
+            throw;
+        } catch (const Failure& failure) {
+            const std::string dump = DumpScreen();
+            SaveShot("failure");
+            throw PlacedFailure(Format("{0}\n{1}:{2}: {3}\n  in {4}: {5}", dump, origin.native(), number, Trim(line),
+                                       ActiveScene(), failure.what()));
+        }
+    }
+}
+
+void Driver::Do(Words& words) {
+    const auto step = Steps().find(words.Word());
+    Require(step != Steps().end(), "there is no such step");
+    (this->*step->second)(words);
+    Require(words.AtEnd(), "the line has words left over");
+}
+
+void Driver::Tap(Words& words) { Press(Reach(words.Thing()), 1); }
+
+void Driver::Hold(Words& words) {
+    const Vec2 point = Reach(words.Thing());
+    Press(point, words.AtNumber() ? words.Integer() : 45);
+}
+
+void Driver::Drag(Words& words) {
+    const Vec2 from = Reach(words.Thing());
+    const Vec2 by = words.Point();
+    Slide(from, by, words.Take("two-fingers"));
+}
+
+void Driver::Pinch(Words& words) {
+    Input::PostPointerMove(Reach(words.Thing()));
+    Input::PostWheel(words.Number());
+    Frames(8);
+}
+
+void Driver::Type(Words& words) {
+    Input::PostText(words.Word());
+    Frames(2);
+}
+
+void Driver::PressKey(Words& words) {
+    Input::PostKey(Words::Parsed(ParseEnum<Key>(words.Word(), true), "key"));
+    Frames(2);
+}
+
+void Driver::WaitScene(Words& words) {
+    Require(WaitUntil([scene = words.SceneId()] { return IsIn(scene); }), "the scene did not come");
+}
+
+// Long enough for a request to time out three times.
+void Driver::WaitShown(Words& words) {
+    Require(WaitUntil([thing = words.Thing()] { return IsShown(thing); }, 2 * kPatience), "it did not appear");
+}
+
+void Driver::WaitGone(Words& words) {
+    Require(WaitUntil([thing = words.Thing()] { return !IsShown(thing); }), "it did not go away");
+}
+
+void Driver::ExpectShown(Words& words) { Require(IsShown(words.Thing()), "it is not on the screen"); }
+void Driver::ExpectGone(Words& words) { Require(!IsShown(words.Thing()), "it is on the screen"); }
+
+void Driver::RepeatUntil(Words& step, const std::function<bool()>& done) {
+    constexpr int kPause = 8;
+    const std::int64_t deadline = Time::FrameCount() + 10 * kPatience;
+    while (!WaitUntil(done, kPause)) {
+        Require(Time::FrameCount() < deadline, "the repetition did not come to an end");
+        Words again = step;
+        Do(again);
+    }
+    step = Words("");
+}
+
+void Driver::UntilScene(Words& words) {
+    const auto scene = words.SceneId();
+    RepeatUntil(words, [scene] { return ActiveScene() == scene; });
+}
+
+void Driver::UntilShown(Words& words) {
+    const Target thing = words.Thing();
+    RepeatUntil(words, [&] { return IsShown(thing); });
+}
+
+void Driver::Try(Words& words) {
+    std::optional<Vec2> point;
+    while (!words.AtEnd())
+        if (const Target thing = words.Thing(); !point) point = AimAt(thing).point;
+    if (point) Press(*point, 1);
+}
+
+void Driver::PassFrames(Words& words) { Frames(words.Integer()); }
+
+void Driver::PassTime(Words& words) {
+    now_ += words.Number();
+    Frames();
+}
+
+void Driver::Restart(Words& words) {
+    Shutdown();
+    if (words.Take("server")) StartServer();
+    StartGame();
+}
+
+void Driver::NewDevice(Words&) {
+    ++device_;
+    StartGame();
+}
+
+void Driver::GoTo(Words& words) {
+    const auto scene = words.SceneId();
+    Require(SceneControlHelper::PushScene(scene), "the scene is not available");
+    Require(WaitUntil([scene] { return IsIn(scene); }), "the scene did not come");
+}
+
+void Driver::Include(Words& words) {
+    Require(++includeDepth_ < 16, "the includes nest too deeply");
+    PlayFile(origin_.parent_path() / words.Word());
+    --includeDepth_;
+}
+
+void Driver::Shot(Words& words) {
+    SaveShot(words.Word());
+    const std::string flaws = TextFlaws();
+    Require(flaws.empty(), "some text is flawed:" + flaws);
+}
+
+void Driver::Dump(Words&) { std::cout << DumpScreen() << std::flush; }
+
+void Driver::Account(Words& words) {
+    const bool veteran = words.Take("veteran");
+    Require(veteran || words.Take("fresh"), "an account is fresh or veteran");
+    const sandbox::Player player = server_->TheGame().Seed(veteran);
+    const auto save = LocalDataManager::Load<LocalSaveData>();
+    save->UserID = player.userId;
+    save->GUID = player.guid;
+    save->InivitationID = player.invitationId;
+    save->Write();
+    StartGame();
+}
+
+void Driver::Give(Words& words) {
+    using Pool = sandbox::Player::Pool;
+    const std::string what = words.Word();
+    const int amount = words.Integer();
+    const auto give = [&](sandbox::Player& player) {
+        if (what == "ap" || what == "bp")
+            player.Change(what == "ap" ? Pool::Ap : Pool::Bp, amount);
+        else if (what == "exp")
+            player.GainRankExp(amount);
+        else
+            player.AddItem(Words::Parsed(ParseInt(what), "pool, exp or item id"), amount);
+    };
+    server_->TheGame().Edit(LocalDataManager::Load<LocalSaveData>()->UserID, give);
+}
+
+void Driver::Fail(Words& words) {
+    using Kind = sandbox::Fault::Kind;
+    const std::string path = words.Word(), how = words.Word();
+    const std::map<std::string, Kind> kinds = {
+        {"503", Kind::Unavailable}, {"timeout", Kind::Timeout}, {"garbage", Kind::Garbage}, {"code", Kind::Code}};
+    Require(kinds.contains(how), "a call fails by 503, timeout, garbage or code N");
+    server_->FailNext(path, {kinds.at(how), how == "code" ? words.Integer() : 0});
+}
+
+void Driver::ExpectError(Words& words) { expectedErrors_[words.Word()] = false; }
+void Driver::AllowMissing(Words& words) { allowedMissing_.push_back(ToLower(words.Word())); }
+
+void Driver::Monkey(Words& words) {
+    const std::int64_t end = Time::FrameCount() + words.Integer();
+    std::mt19937 dice(words.Integer());
+    const auto below = [&](std::size_t count) { return static_cast<int>(dice() % count); };
+
+    std::string lastSight;
+    std::int64_t lastChange = Time::FrameCount();
+    while (Time::FrameCount() < end) {
+        const auto controls = PressablePoints();
+        const Vec2 anywhere{below(static_cast<int>(kScreenSize.x)), below(static_cast<int>(kScreenSize.y))};
+        const int roll = below(100);
+        if (roll < 4) Input::PostText("abc123");
+        if (roll < 75 && !controls.empty())
+            Press(controls[below(controls.size())], roll < 8 ? 25 : 1);
+        else if (roll < 95)
+            Press(anywhere, 1);
+        else
+            Slide(anywhere, Vec2{below(600) - 300, below(400) - 200}, false);
+        Frames(below(10));
+
+        // Countdowns keep ticking behind a dead end, so digits do not count as a change.
+        std::string sight = DumpScreen();
+        std::erase_if(sight, [](char c) { return c >= '0' && c <= '9'; });
+        if (std::exchange(lastSight, sight) != sight) lastChange = Time::FrameCount();
+        Require(Time::FrameCount() - lastChange < kPatience, "nothing that the player does changes the screen");
+    }
+}
+
+}  // namespace drive
