@@ -15,15 +15,12 @@ struct Attendance {
 };
 // clang-format on
 
-/// The game's day begins at midnight in Japan.
-std::int64_t DayOf(const Player& player) { return (player.now + 9 * 3600) / (24 * 3600); }
-
 void GiveBonus(Call& call) {
     static const auto calendar = ReadDataFile<R::LoginBonusData>("login_bonus");
     Player& player = call.player;
     auto& attendance = player.State<Attendance>();
     const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
-    bonus->get = std::exchange(attendance.lastDay, DayOf(player)) == DayOf(player);
+    bonus->get = std::exchange(attendance.lastDay, player.Day()) == player.Day();
     if (bonus->get) return;
 
     const auto shown = bonus->loginBonusDataList.AddNew();
@@ -44,7 +41,7 @@ void GiveBonus(Call& call) {
 }
 const Endpoint loginBonus{API::LoginBonus, GiveBonus};
 
-const OnVeteran hasCollectedToday{[](Player& player) { player.State<Attendance>() = {DayOf(player), 3}; }};
+const OnVeteran hasCollectedToday{[](Player& player) { player.State<Attendance>() = {player.Day(), 3}; }};
 
 }  // namespace
 }  // namespace sandbox

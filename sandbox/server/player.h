@@ -68,6 +68,8 @@ public:
 
     /// The time of the request, in Unix seconds.
     std::int64_t now = 0;
+    /// The number of the game's day, which begins at midnight in Japan.
+    std::int64_t Day() const { return (now + 9 * 3600) / (24 * 3600); }
 
     /// A topic's own saved state: a record with `static constexpr const char* kTopic`, saved along with the player.
     template <class T>

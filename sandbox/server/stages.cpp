@@ -1,0 +1,151 @@
+#include "sandbox/server/stages.h"
+
+#include "sandbox/server/endpoint.h"
+
+namespace sandbox {
+namespace {
+
+StageRecord& RecordOf(Player& player, const StageRow& stage) {
+    return player.State<QuestProgress>().stages[Format("{0}-{1}", stage.questId, stage.id)];
+}
+
+/// Everything but the end of the second chapter, the later extreme stages and the side quests' last stages.
+void AdvanceVeteran(Player& player) {
+    for (const auto& quest : Quests()) {
+        const int cleared = quest->id == 1 ? quest->stages.size() : (quest->stages.size() + 1) / 2;
+        for (const auto& stage : quest->stages)
+            if (stage->id <= cleared) RecordClear(player, *stage, 0.6f);
+        player.maxQuestId = std::max(player.maxQuestId, quest->reach);
+    }
+}
+const OnVeteran hasClearedStages{AdvanceVeteran};
+
+}  // namespace
+
+const RefList<QuestRow>& Quests() {
+    static const auto quests = [] {
+        const auto rows = ReadDataFile<RefList<QuestRow>>("quests");
+        for (const auto& quest : rows)
+            for (const auto& stage : quest->stages) {
+                stage->questId = quest->id;
+                if (stage->icon == 0) stage->icon = stage->element;
+            }
+        return rows;
+    }();
+    return quests;
+}
+
+const QuestRow& FindQuest(int questId) {
+    const auto quest = ById(Quests(), questId);
+    if (!quest) throw Refusal(kRefused, "そのミッションはありません。");
+    return *quest;
+}
+
+const StageRow& FindStage(int questId, int stageId) {
+    const auto stage = ById(FindQuest(questId).stages, stageId);
+    if (!stage) throw Refusal(kRefused, "そのステージはありません。");
+    return *stage;
+}
+
+const EnemyRow& Leader(const StageRow& stage) {
+    const auto& wave = stage.waves.back();
+    const auto boss = wave.Find([](const auto& enemy) { return enemy->boss; });
+    return boss ? *boss : *wave.front();
+}
+
+bool IsCleared(Player& player, const QuestRow& quest) {
+    return std::ranges::all_of(quest.stages, [&](const auto& stage) { return IsCleared(player, *stage); });
+}
+
+bool IsCleared(Player& player, const StageRow& stage) { return RecordOf(player, stage).clears > 0; }
+
+bool IsUnlocked(Player& player, const QuestRow& quest) {
+    return quest.after == 0 || IsCleared(player, FindQuest(quest.after));
+}
+
+bool IsUnlocked(Player& player, const StageRow& stage) {
+    const QuestRow& quest = FindQuest(stage.questId);
+    if (!IsUnlocked(player, quest)) return false;
+    return quest.openStages || stage.id == 1 || IsCleared(player, FindStage(quest.id, stage.id - 1));
+}
+
+int PlaysToday(Player& player, const StageRow& stage) {
+    const StageRecord& record = RecordOf(player, stage);
+    return record.playDay == player.Day() ? record.plays : 0;
+}
+
+void CheckEntry(Player& player, const StageRow& stage, Entry entry) {
+    if (entry == Entry::Join) return;
+    if (!IsUnlocked(player, stage)) throw Refusal(kRefused, "このステージはまだ解放されていません。");
+    if (player.Rank() < stage.requireRank) throw Refusal(kRefused, "ランクが足りません。");
+    if (entry == Entry::Begin && stage.playsPerDay > 0 && PlaysToday(player, stage) >= stage.playsPerDay)
+        throw Refusal(kRefused, "本日の挑戦回数の上限に達しています。");
+}
+
+void PayForEntry(Player& player, const StageRow& stage, Entry entry) {
+    CheckEntry(player, stage, entry);
+    if (entry == Entry::Join) player.Change(Player::Pool::Bp, -stage.bp);
+    if (entry != Entry::Begin) return;
+    player.Change(Player::Pool::Ap, -stage.ap);
+    if (stage.keyCount > 0) player.AddItem(stage.keyItem, -stage.keyCount);
+    const int plays = PlaysToday(player, stage);
+    StageRecord& record = RecordOf(player, stage);
+    record.plays = plays + 1;
+    record.playDay = player.Day();
+}
+
+Clear RecordClear(Player& player, const StageRow& stage, float hpLeft) {
+    const QuestRow& quest = FindQuest(stage.questId);
+    StageRecord& record = RecordOf(player, stage);
+    Clear clear;
+    clear.firstOfStage = record.clears++ == 0;
+    clear.clearPoint = stage.clearPoint;
+    clear.firstPoint = clear.firstOfStage ? stage.firstClearPoint : 0;
+    clear.enemyPoint = stage.enemyHpPoint;
+    clear.memberPoint = static_cast<int>(static_cast<float>(stage.memberHpPoint) * std::clamp(hpLeft, 0.0f, 1.0f));
+    record.bestPoints =
+        std::max(record.bestPoints, clear.clearPoint + clear.firstPoint + clear.enemyPoint + clear.memberPoint);
+
+    clear.firstOfQuest = clear.firstOfStage && IsCleared(player, quest);
+    if (clear.firstOfQuest) player.maxQuestId = std::max(player.maxQuestId, quest.reach);
+    player.State<QuestProgress>().eventPoints += stage.eventPoints;
+    return clear;
+}
+
+void Give(Player& player, const RewardRow& reward) {
+    using enum Const::RewardType;
+    switch (reward.type) {
+        case Gold:
+            return player.AddItem(int(Const::ItemID::Gold), reward.count);
+        case FriendPoint:
+            return player.AddItem(int(Const::ItemID::FriendPoint), reward.count);
+        case Gem:
+            return player.AddItem(int(Const::ItemID::Gem), reward.count);
+        case Item:
+            return player.AddItem(reward.id, reward.count);
+        case Costume:
+            for (int i = 0; i < reward.count; ++i) player.AddCostume(reward.id);
+            return;
+        default:
+            throw std::invalid_argument("a reward of a type that the sandbox does not hold");
+    }
+}
+
+int ExtremePoints(Player& player) {
+    int points = 0;
+    for (const auto& quest : Quests())
+        if (quest->type == Const::QuestType::Extream)
+            for (const auto& stage : quest->stages) points += RecordOf(player, *stage).bestPoints;
+    return points;
+}
+
+int RivalExtremePoints(int index) { return 900 * (kExtremeRivals - index) + index * 137 % 400; }
+
+int ExtremeRank(int points) {
+    if (points == 0) return 0;
+    int ahead = 0;
+    while (ahead < kExtremeRivals && RivalExtremePoints(ahead) > points) ++ahead;
+    return ahead + 1;
+}
+
+}  // namespace sandbox

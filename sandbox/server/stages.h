@@ -1,0 +1,148 @@
+#pragma once
+
+#include "data/const.h"
+#include "sandbox/server/player.h"
+
+namespace sandbox {
+
+// clang-format off
+
+struct RewardRow {
+    RECORD_FIELDS(
+        (Const::RewardType, type, "type")
+        (int, id, "id")  // of an item or a costume
+        (int, count, "count", 1)
+        (int, chance, "chance", 100)  // percent; only drops are left to chance
+        (bool, rare, "rare")
+    )
+};
+
+/// One monster of a wave.
+struct EnemyRow {
+    RECORD_FIELDS(
+        (int, monster, "monster")  // an id in monsters.json
+        (int, level, "level", 1)
+        (int, texture, "texture", 1)
+        (bool, boss, "boss")
+    )
+};
+
+struct StageRow {
+    RECORD_FIELDS(
+        (int, id, "id")  // counts from 1 within its quest
+        (int, questId, "quest_id")  // filled in on reading
+        (Const::StageType, type, "type", Const::StageType::Battle)
+        (std::string, name, "name")
+        (int, element, "element")
+        (int, icon, "icon")  // the element's when 0
+        (int, ap, "ap")  // to begin it
+        (int, bp, "bp")  // to join another player's raid
+        (int, difficulty, "difficulty")  // of a raid: an `Orsol::DifficultyType`
+        (int, background, "background", 1)
+        (int, bgm, "bgm", 9)
+        (int, bossBgm, "boss_bgm", 10)  // for a wave with a boss
+        (List<RefList<EnemyRow>>, waves, "waves")
+        (std::string, script, "script")  // of a story stage
+        (int, rankExp, "rank_exp")
+        (int, memberExp, "member_exp")
+        (int, gold, "gold")
+        (RefList<RewardRow>, drops, "drops")
+        (Ref<RewardRow>, firstClear, "first_clear")
+        (int, eventPoints, "event_points")
+        (int, clearPoint, "clear_point")  // extreme points for every clear
+        (int, firstClearPoint, "first_clear_point")
+        (int, enemyHpPoint, "enemy_hp_point")  // for taking all of the enemies' HP
+        (int, memberHpPoint, "member_hp_point")  // for keeping all of the members' HP
+        (std::string, hint, "hint")
+        (int, requireRank, "require_rank")
+        (int, playsPerDay, "plays_per_day")  // 0 for no limit
+        (int, keyItem, "key_item")  // spent on each play
+        (int, keyCount, "key_count")
+        (int, continues, "continues", -1)  // -1 for no limit
+        (bool, noSupporter, "no_supporter")
+    )
+};
+
+struct QuestRow {
+    RECORD_FIELDS(
+        (int, id, "id")
+        (Const::QuestType, type, "type")
+        (int, eventType, "event_type")  // a `Const::EventQuestType`, or 0
+        (std::string, name, "name")
+        (std::string, chapter, "chapter")
+        (std::string, comment, "comment")
+        (int, icon, "icon")
+        (int, banner, "banner")
+        (int, charaId, "chara_id")  // of a member quest
+        (int, after, "after")  // the quest to clear first
+        (int, reach, "reach")  // the player's `maxQuestId` once it is cleared
+        (bool, openStages, "open_stages")  // otherwise each clear unlocks the next
+        (Ref<RewardRow>, firstClear, "first_clear")
+        (RefList<StageRow>, stages, "stages")
+    )
+};
+
+struct StageRecord {
+    RECORD_FIELDS(
+        (int, clears, "clears")
+        (int, bestPoints, "best_points")
+        (std::int64_t, playDay, "play_day")
+        (int, plays, "plays")  // on that day
+    )
+};
+
+struct QuestProgress {
+    static constexpr const char* kTopic = "quests";
+    RECORD_FIELDS(
+        (TextMap<StageRecord>, stages, "stages")
+        (int, eventPoints, "event_points")
+    )
+};
+
+// clang-format on
+
+const RefList<QuestRow>& Quests();
+/// Both refuse an id that names none.
+const QuestRow& FindQuest(int questId);
+const StageRow& FindStage(int questId, int stageId);
+/// The boss of the last wave, or else its first monster.
+const EnemyRow& Leader(const StageRow& stage);
+
+bool IsCleared(Player& player, const QuestRow& quest);
+bool IsCleared(Player& player, const StageRow& stage);
+bool IsUnlocked(Player& player, const QuestRow& quest);
+bool IsUnlocked(Player& player, const StageRow& stage);
+int PlaysToday(Player& player, const StageRow& stage);
+
+/// Joining another player's raid costs BP and needs no unlock. A trial costs nothing and is not to be recorded.
+enum class Entry { Begin, Join, Trial };
+
+/// Refuses, saying why, a stage that is locked, above the player's rank or played out for today.
+void CheckEntry(Player& player, const StageRow& stage, Entry entry = Entry::Begin);
+/// `CheckEntry`, then takes the stamina and the key items and counts the play.
+void PayForEntry(Player& player, const StageRow& stage, Entry entry = Entry::Begin);
+
+/// What a clear has changed. The caller hands out the rewards.
+struct Clear {
+    /// Whether this was the first clear of the stage, and whether it completed the quest.
+    bool firstOfStage = false, firstOfQuest = false;
+    /// The extreme points of this fight, by source.
+    int clearPoint = 0, firstPoint = 0, enemyPoint = 0, memberPoint = 0;
+};
+/// Unlocks what follows and adds the stage's event and extreme points. `hpLeft` is the share of the members' HP that
+/// remains, from 0 to 1.
+Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1);
+
+/// Puts it straight into the player's belongings.
+void Give(Player& player, const RewardRow& reward);
+
+/// The sum of the player's best fight on each extreme stage.
+int ExtremePoints(Player& player);
+/// The extreme ranking holds this many rivals; `Rival(index)` has `RivalExtremePoints(index)`, which falls with the
+/// index.
+inline constexpr int kExtremeRivals = 46;
+int RivalExtremePoints(int index);
+/// The place that those points take among the rivals, from 1; 0 for no points.
+int ExtremeRank(int points);
+
+}  // namespace sandbox
