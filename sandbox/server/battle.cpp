@@ -1,0 +1,128 @@
+#include "sandbox/server/battle.h"
+
+#include "sandbox/server/endpoint.h"
+
+namespace sandbox {
+namespace {
+
+constexpr int kKeptResults = 20, kDropKinds = 5;
+/// A raid's boss is meant for several parties.
+constexpr int kRaidHpFactor = 3;
+
+// clang-format off
+struct BattleBook {
+    static constexpr const char* kTopic = "battles";
+    RECORD_FIELDS(
+        (int, lastId, "last_id")
+        (RefList<SavedBattle>, battles, "battles", kEmptyList)
+    )
+};
+// clang-format on
+
+/// Gold and common drops are shared out over the waves; the rare ones lie with the last.
+void DealLoot(SavedBattle& battle, Dice& dice) {
+    const StageRow& stage = StageOf(battle);
+    const auto enemies = Standing(battle.fight, true);
+    const auto give = [&](const RewardRow& reward) {
+        enemies.at(Roll(dice, static_cast<int>(enemies.size())))->loot.push_back(MakeRef<RewardRow>(reward));
+    };
+    const auto goldUpTo = [&](int wave) { return stage.gold * wave / stage.waves.size(); };
+    if (const int gold = goldUpTo(battle.wave + 1) - goldUpTo(battle.wave); gold > 0)
+        give({.type = Const::RewardType::Gold, .count = gold});
+    for (int number = 0; number < stage.drops.size(); ++number) {
+        const int wave = stage.waves.size() - 1 - (stage.drops[number]->rare ? 0 : number % stage.waves.size());
+        if (wave == battle.wave && Roll(dice, 100) < stage.drops[number]->chance) give(*stage.drops[number]);
+    }
+}
+
+}  // namespace
+
+RefList<SavedBattle> BattlesOf(Player& player) {
+    auto& battles = player.State<BattleBook>().battles;
+    for (const auto& battle : battles)
+        if (battle->raid && battle->outcome == Outcome::Running && player.now >= battle->raid->endsAt)
+            Finish(*battle, Outcome::Lost, battle->raid->endsAt);
+    auto surplus =
+        std::ranges::count_if(battles, [](const auto& battle) { return battle->resultTaken; }) - kKeptResults;
+    battles.RemoveIf([&](const auto& battle) { return battle->resultTaken && surplus-- > 0; });
+    return battles;
+}
+
+SavedBattle& FindBattle(Player& player, std::string_view battleId) {
+    const auto battle = BattlesOf(player).Find([=](const auto& candidate) { return candidate->id == battleId; });
+    if (!battle) throw Refusal(kRefused, "そのバトルは見つかりません。");
+    return *battle;
+}
+
+const StageRow& StageOf(const SavedBattle& battle) { return FindStage(battle.questId, battle.stageId); }
+
+void Finish(SavedBattle& battle, Outcome outcome, std::int64_t now) {
+    battle.outcome = outcome;
+    battle.endedAt = now;
+}
+
+SavedBattle& Enter(Player& player, Ref<SavedBattle> battle) {
+    auto& book = player.State<BattleBook>();
+    // The tutorial's fight has no result, and of other battles only the latest can be asked for again.
+    book.battles.RemoveIf([](const auto& old) { return old->isTutorial || (old->resultTaken && !old->raid); });
+    if (battle->id.empty()) battle->id = std::to_string(++book.lastId);
+    book.battles.push_back(battle);
+    return *battle;
+}
+
+void SpawnWave(SavedBattle& battle, Dice& dice) {
+    battle.drops = Drops(battle);
+    BeginWave(battle.fight, StageOf(battle).waves.at(battle.wave), dice);
+    if (const auto boss = LeaderOf(battle.fight); battle.raid) boss->hp = boss->maxHp *= kRaidHpFactor;
+    if (!battle.isTutorial && !battle.isTrial) DealLoot(battle, dice);
+}
+
+RefList<RewardRow> Drops(const SavedBattle& battle) {
+    auto drops = battle.drops.Copy();
+    for (const auto& fighter : battle.fight.fighters)
+        if (fighter->looted) drops.Append(fighter->loot);
+    return drops;
+}
+
+List<int> DropCounts(const SavedBattle& battle) {
+    std::vector<int> counts(kDropKinds);
+    for (const auto& drop : Drops(battle))
+        counts.at(DropKind(*drop)) += drop->type == Const::RewardType::Gold ? drop->count : 1;
+    return counts;
+}
+
+std::vector<int> MembersOf(const SavedBattle& battle) {
+    std::vector<int> ids;
+    for (const auto& fighter : battle.fight.fighters)
+        if (!fighter->IsEnemy() && !std::ranges::count(ids, fighter->id)) ids.push_back(fighter->id);
+    return ids;
+}
+
+float HpLeft(const SavedBattle& battle) {
+    int left = 0, full = 0;
+    for (const auto& fighter : battle.fight.fighters) {
+        if (fighter->IsEnemy()) continue;
+        left += fighter->hp;
+        full += fighter->maxHp;
+    }
+    return full > 0 ? static_cast<float>(left) / static_cast<float>(full) : 0;
+}
+
+Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid) {
+    const auto battle = BattlesOf(player).Find([=](const auto& candidate) {
+        if (candidate->outcome != Outcome::Running || candidate->isTutorial) return false;
+        return raid ? candidate->raid && candidate->raid->entrants.front()->rival == RaidEntrant::kSelf
+                    : !candidate->raid;
+    });
+    if (!battle) return nullptr;
+    const QuestRow& quest = FindQuest(battle->questId);
+    const bool extreme = quest.type == Const::QuestType::Extream;
+    return MakeRef<R::UnfinishedBattle>(R::UnfinishedBattle{.battleId = battle->id,
+                                                            .questName = quest.name,
+                                                            .stageName = StageOf(*battle).name,
+                                                            .extremeName = extreme ? quest.name : "",
+                                                            .extremeHolding = extreme,
+                                                            .dropItems = DropCounts(*battle)});
+}
+
+}  // namespace sandbox

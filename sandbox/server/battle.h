@@ -1,0 +1,104 @@
+#pragma once
+
+#include "data/records/quest.h"
+#include "sandbox/server/fight.h"
+
+/// A player's battles: those that run, and those whose result or history is still wanted.
+namespace sandbox {
+
+ENGINE_ENUM(Outcome, Running, Won, Lost)
+
+// clang-format off
+
+struct RaidEntrant {
+    static constexpr int kSelf = -1;
+    RECORD_FIELDS(
+        (int, rival, "rival", kSelf)  // for `Rival`
+        (int, points, "points")
+        (int, damage, "damage")
+    )
+};
+
+struct RaidState {
+    static constexpr int kCapacity = 8;
+    RECORD_FIELDS(
+        (std::string, passphrase, "passphrase")
+        (std::int64_t, endsAt, "ends_at")
+        (RefList<RaidEntrant>, entrants, "entrants")  // the host first
+        (int, cheer, "cheer")
+        (List<std::string>, logs, "logs")
+        (std::int64_t, askedAllAt, "asked_all_at")
+        (std::int64_t, askedFriendsAt, "asked_friends_at")
+    )
+};
+
+struct SavedBattle {
+    RECORD_FIELDS(
+        (std::string, id, "id")
+        (int, questId, "quest_id")
+        (int, stageId, "stage_id")
+        (int, deckId, "deck_id")
+        (std::string, supporterId, "supporter_id")  // a rival's user id, or empty
+        (int, supporterNo, "supporter_no")
+        (bool, isTutorial, "is_tutorial")  // neither this nor a trial gives anything
+        (bool, isTrial, "is_trial")
+        (int, wave, "wave")  // from 0
+        (int, continues, "continues")  // used so far
+        (Fight, fight, "fight")
+        (RefList<RewardRow>, drops, "drops")  // of the waves before this one; see `Drops`
+        (Ref<RaidState>, raid, "raid")  // absent outside raids
+        (Outcome, outcome, "outcome")
+        (std::int64_t, endedAt, "ended_at")
+        (bool, resultTaken, "result_taken")  // for "/battleResult" to set, once it has handed out the rewards
+    )
+};
+
+// clang-format on
+
+/// Oldest first. A raid whose time is up has been marked as lost; old battles whose result was taken are dropped.
+RefList<SavedBattle> BattlesOf(Player& player);
+/// Refuses an id that names none.
+SavedBattle& FindBattle(Player& player, std::string_view battleId);
+const StageRow& StageOf(const SavedBattle& battle);
+void Finish(SavedBattle& battle, Outcome outcome, std::int64_t now);
+
+/// What the fallen enemies have left, rolled from the stage's drops. The stage's gold is among it, in shares.
+RefList<RewardRow> Drops(const SavedBattle& battle);
+/// The five drop counters: see `DropKind`.
+List<int> DropCounts(const SavedBattle& battle);
+/// The ids of the members who took part.
+std::vector<int> MembersOf(const SavedBattle& battle);
+/// The share of the members' HP that remains, from 0 to 1.
+float HpLeft(const SavedBattle& battle);
+
+/// The running battle, or the running raid that the player began; absent when there is none.
+Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid);
+
+/// The raids that rivals host at present and the player has not joined. They are not saved until they are joined.
+RefList<SavedBattle> OpenRaids(Player& player);
+/// The boss's HP in percent, rounded up.
+int BossHpRatio(const SavedBattle& battle);
+/// The player, or the rival that the entrant stands for.
+Player PlayerOf(const Player& player, const RaidEntrant& entrant);
+/// Most points first.
+Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid);
+
+// For the battle's endpoints.
+
+/// Gives it an id, unless it has one, and saves it with the player.
+SavedBattle& Enter(Player& player, Ref<SavedBattle> battle);
+/// Sets up the enemies of `battle.wave` and what they carry.
+void SpawnWave(SavedBattle& battle, Dice& dice);
+
+Ref<RaidState> NewRaid(int host, std::int64_t now, Dice& dice);
+/// The other entrants strike; they fell an enemy only with `mayFell`. `shown` gets the changes, and the result holds
+/// the steps of the victory if they have won.
+Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Dice& dice);
+/// Credits the player with damage; returns the points for it.
+int Credit(RaidState& raid, int damage);
+/// False when the gauge is not full.
+bool Cheer(SavedBattle& battle, const Player& player);
+void CallForHelp(RaidState& raid, bool all, bool friends, std::int64_t now, Dice& dice);
+void DescribeRaid(const Player& player, const RaidState& raid, R::Battle::Raid& shown);
+
+}  // namespace sandbox

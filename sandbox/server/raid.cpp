@@ -1,0 +1,185 @@
+// The made-up companions of a raid.
+#include "sandbox/server/battle.h"
+
+namespace sandbox {
+namespace {
+
+constexpr int kRaidSeconds = 3600, kResendSeconds = 300;
+/// Rivals open new raids this often, so each open one has at least half its time left.
+constexpr int kOpeningPeriod = kRaidSeconds / 2, kRaidsPerStage = 2;
+constexpr int kFullCheer = 100, kCheerPerBlow = 25;
+constexpr Affliction kCheerBoost{.type = 101, .power = 30, .turns = 3};
+constexpr int kKeptLogs = 5, kDamagePerPoint = 10;
+constexpr int kHelpersFromAll = 3, kHelpersFromFriends = 2;
+
+int RivalCount() { return Master::Get().rules.rivals.size(); }
+std::string NameOf(int rival) { return Master::Get().rules.rivals.at(rival); }
+
+void Note(RaidState& raid, std::string line) {
+    raid.logs.push_back(std::move(line));
+    if (raid.logs.size() > kKeptLogs) raid.logs.Edit().erase(raid.logs.Edit().begin());
+}
+
+Ref<RaidEntrant> EntrantOf(const RaidState& raid, int rival) {
+    return raid.entrants.Find([=](const auto& entrant) { return entrant->rival == rival; });
+}
+
+int Score(RaidEntrant& entrant, int damage) {
+    const int points = (damage + kDamagePerPoint - 1) / kDamagePerPoint;
+    entrant.damage += damage;
+    entrant.points += points;
+    return points;
+}
+
+void Recruit(RaidState& raid, int count, Dice& dice) {
+    const int first = Roll(dice, RivalCount());
+    for (int step = 0; step < RivalCount() && count > 0 && raid.entrants.size() < RaidState::kCapacity; ++step) {
+        const int rival = (first + step) % RivalCount();
+        if (EntrantOf(raid, rival)) continue;
+        raid.entrants.AddNew()->rival = rival;
+        Note(raid, Format("{0}が参戦しました", NameOf(rival)));
+        --count;
+    }
+}
+
+/// The same id gives the same raid.
+Ref<SavedBattle> HostedRaid(const StageRow& stage, std::int64_t period, int number) {
+    const auto battle = MakeRef<SavedBattle>();
+    battle->id = Format("raid-{0}-{1}-{2}-{3}", period, stage.questId, stage.id, number);
+    std::seed_seq seed(battle->id.begin(), battle->id.end());
+    Dice dice(seed);
+    battle->questId = stage.questId;
+    battle->stageId = stage.id;
+    battle->wave = stage.waves.size() - 1;
+    battle->raid = NewRaid(Roll(dice, RivalCount()), period * kOpeningPeriod, dice);
+    Recruit(*battle->raid, Roll(dice, 4), dice);
+    SpawnWave(*battle, dice);
+    R::Battle::Raid unseen;
+    for (int round = 1 + Roll(dice, 5); round > 0; --round) OthersStrike(*battle, false, unseen, dice);
+    return battle;
+}
+
+std::string ResendText(std::int64_t askedAt, std::int64_t now) {
+    const std::int64_t wait = askedAt + kResendSeconds - now;
+    return askedAt != 0 && wait > 0 ? Format("{0}:{1:D2}", wait / 60, wait % 60) : "";
+}
+
+std::vector<Ref<RaidEntrant>> ByPoints(const RaidState& raid) {
+    std::vector<Ref<RaidEntrant>> entrants = raid.entrants;
+    std::ranges::stable_sort(entrants, std::greater(), [](const auto& entrant) { return entrant->points; });
+    return entrants;
+}
+
+}  // namespace
+
+Ref<RaidState> NewRaid(int host, std::int64_t now, Dice& dice) {
+    constexpr std::string_view kLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+    const auto raid = MakeRef<RaidState>();
+    for (int i = 0; i < 4; ++i) raid->passphrase += kLetters[Roll(dice, kLetters.size())];
+    raid->endsAt = now + kRaidSeconds;
+    raid->entrants.AddNew()->rival = host;
+    return raid;
+}
+
+RefList<SavedBattle> OpenRaids(Player& player) {
+    const auto joined = BattlesOf(player);
+    RefList<SavedBattle> raids = kEmptyList;
+    for (const auto& quest : Quests())
+        for (const auto& stage : quest->stages)
+            for (int number = 0; stage->type == Const::StageType::Raid && number < kRaidsPerStage; ++number) {
+                const auto raid = HostedRaid(*stage, player.now / kOpeningPeriod, number);
+                if (!joined.Find([&](const auto& battle) { return battle->id == raid->id; })) raids.push_back(raid);
+            }
+    return raids;
+}
+
+int BossHpRatio(const SavedBattle& battle) {
+    const auto boss = LeaderOf(battle.fight);
+    return static_cast<int>((std::int64_t{boss->hp} * 100 + boss->maxHp - 1) / boss->maxHp);
+}
+
+Player PlayerOf(const Player& player, const RaidEntrant& entrant) {
+    return entrant.rival == RaidEntrant::kSelf ? player : Rival(entrant.rival);
+}
+
+Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid) {
+    const auto shown = MakeRef<R::EntrantList>(R::EntrantList{kEmptyList, raid.entrants.size(), RaidState::kCapacity});
+    for (const auto& entrant : ByPoints(raid)) {
+        const Player owner = PlayerOf(player, *entrant);
+        auto costume = owner.Costume(owner.Deck(1)->deck.front());
+        if (!costume) costume = owner.Costume(owner.costumes.front()->id);
+        *shown->list.AddNew() = {.invitationId = owner.invitationId,
+                                 .iconId = costume->costumeId,
+                                 .rarity = static_cast<Const::Rarity>(costume->rarity),
+                                 .element = static_cast<Const::Element>(costume->elementId),
+                                 .optionRarity = costume->optionRarity,
+                                 .rank = owner.Rank(),
+                                 .name = owner.name,
+                                 .isHost = entrant == raid.entrants.front(),
+                                 .isSelf = entrant->rival == RaidEntrant::kSelf,
+                                 .isExist = true,
+                                 .totalPoint = entrant->points,
+                                 .totalDamage = entrant->damage};
+    }
+    return shown;
+}
+
+Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Dice& dice) {
+    using Step = R::Battle::Action;
+    const auto boss = LeaderOf(battle.fight);
+    const bool lastWave = battle.wave + 1 == StageOf(battle).waves.size();
+    for (const auto& entrant : battle.raid->entrants) {
+        if (entrant->rival == RaidEntrant::kSelf || (!mayFell && Roll(dice, 3) != 0)) continue;
+        const auto enemies = Standing(battle.fight, true);
+        const auto target = mayFell ? enemies.at(Roll(dice, static_cast<int>(enemies.size()))) : boss;
+        const bool spared = !mayFell || (!lastWave && (target->IsLeader() || enemies.size() == 1));
+        const int damage = std::min(boss->maxHp * (10 + Roll(dice, 20)) / 1000, target->hp - spared);
+        if (damage <= 0) continue;
+        Score(*entrant, damage);
+        Note(*battle.raid, Format("{0}の攻撃！ {1:#,0}のダメージ", NameOf(entrant->rival), damage));
+        const Steps steps = Wound(battle.fight, *target, damage);
+        if (Standing(battle.fight, true).empty()) return steps;
+        *shown.reload.AddNew() = {target->hp > 0 ? Step::Type::None : Step::Type::Dead, target->index, target->place,
+                                  target->hp};
+    }
+    return kEmptyList;
+}
+
+int Credit(RaidState& raid, int damage) {
+    if (damage <= 0) return 0;
+    raid.cheer = std::min(raid.cheer + kCheerPerBlow, kFullCheer);
+    return Score(*EntrantOf(raid, RaidEntrant::kSelf), damage);
+}
+
+bool Cheer(SavedBattle& battle, const Player& player) {
+    if (battle.raid->cheer < kFullCheer) return false;
+    battle.raid->cheer = 0;
+    for (const auto& member : Standing(battle.fight, false)) Afflict(*member, kCheerBoost);
+    Note(*battle.raid, Format("{0}の応援！ 全員の攻撃力アップ", player.name));
+    return true;
+}
+
+void CallForHelp(RaidState& raid, bool all, bool friends, std::int64_t now, Dice& dice) {
+    const auto ask = [&](std::int64_t& askedAt, int helpers) {
+        if (!ResendText(askedAt, now).empty()) return;
+        askedAt = now;
+        Recruit(raid, helpers, dice);
+    };
+    if (all) ask(raid.askedAllAt, kHelpersFromAll);
+    if (friends) ask(raid.askedFriendsAt, kHelpersFromFriends);
+}
+
+void DescribeRaid(const Player& player, const RaidState& raid, R::Battle::Raid& shown) {
+    shown.passphrase = raid.passphrase;
+    shown.count = raid.entrants.size();
+    shown.maxCount = RaidState::kCapacity;
+    shown.seconds = static_cast<int>(std::max<std::int64_t>(raid.endsAt - player.now, 0));
+    shown.cheer = raid.cheer;
+    shown.logs = raid.logs;
+    const std::string all = ResendText(raid.askedAllAt, player.now),
+                      friends = ResendText(raid.askedFriendsAt, player.now);
+    shown.rescue =
+        MakeRef<R::Battle::Raid::Rescue>(R::Battle::Raid::Rescue{all.empty(), friends.empty(), all, friends});
+}
+
+}  // namespace sandbox
