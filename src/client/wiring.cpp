@@ -49,19 +49,6 @@ class DvnStage : public ScriptStage {
     }
 };
 
-class Stage : public ScriptStage {
-    void SceneChangeInit() override {
-        if (const auto manager = dvn::DvnManager::Existing()) manager->SceneChangeInit();
-    }
-    Handle<engine::Camera> MainCamera() override { return dvn::Stage().MainCamera()->Camera(); }
-    void HideBackground() override { dvn::Stage().SetVisible(0, dvn::Type::Bg, false); }
-
-    void SetOriginViewPort(Node& camera, engine::Rect viewport) override {
-        if (const auto controller = camera.Get<orsol::controller::CameraController>())
-            controller->SetFullScreen(viewport);
-    }
-};
-
 template <class Implementation>
 void Connect() {
     Implementation::Connect(std::make_shared<Implementation>());
@@ -80,6 +67,5 @@ void WireClient() {
 
     Connect<PackHost>();
     Connect<PlayerSoundOptions>();
-    Connect<Stage>();
     Connect<DvnStage>();
 }

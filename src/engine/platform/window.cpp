@@ -1,6 +1,8 @@
 #include "engine/platform/window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
+#include <link.h>
 
 #include <thread>
 
@@ -22,8 +24,22 @@ const OnReset reset{[] {
     Window::StopTextInput();
 }};
 
+/// Mesa's drivers keep memory in their globals, which would be lost each time one is unloaded.
+void KeepDriverLoaded() {
+    std::vector<std::string> libraries;
+    const auto note = [](dl_phdr_info* library, std::size_t, void* names) {
+        static_cast<std::vector<std::string>*>(names)->push_back(library->dlpi_name);
+        return 0;
+    };
+    dl_iterate_phdr(note, &libraries);
+    for (const auto& library : libraries)
+        if (library.ends_with("_dri.so") || Contains(library, "/libEGL"))
+            dlopen(library.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
+}
+
 void DestroyWindow() {
     if (context) {
+        KeepDriverLoaded();
         gl::OnContextDestroyed();
         SDL_GL_DeleteContext(std::exchange(context, nullptr));
     }
