@@ -4,6 +4,10 @@
 #include "stage/dvn/tween.h"
 #include "stage/dvn/types.h"
 
+namespace dvn::SubBase {
+class ObjectSet;
+}
+
 namespace orsol::controller {
 
 /// A scene object that scripts address by type and bank.
@@ -34,8 +38,8 @@ public:
     /// Unloads its content. An object of a manager destroys itself.
     virtual void Remove() {}
     virtual std::string GetId() const { return {}; }
-    /// A manager has loaded it and put it in its bank.
-    virtual void OnLoaded() {}
+    /// A manager has put it in its bank: loaded for that option, or, without one, as a clone.
+    virtual void OnLoaded(const Ref<dvn::SubBase::ObjectSet>&) {}
 
     float Scale() const { return GetNode().LocalScale().x; }
     /// Channel 0 is the position, 1 the rotation and 2 the scale. Options share it with the object.

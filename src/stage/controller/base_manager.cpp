@@ -101,7 +101,7 @@ Routine BaseManager::CreateTemplate(Ref<dvn::SubBase::ObjectSet> set, int bank, 
         dummy->Remove();
         banks_.at(bank) = {object};
         Place(*object);
-        object->OnLoaded();
+        object->OnLoaded(set);
     }
     set->MarkLoaded();
 }
@@ -118,6 +118,7 @@ Handle<BaseController> BaseManager::Clone(int bank, int newBank) {
     copy->Bank = newBank;
     banks_[newBank] = {copy};
     Place(*copy);
+    copy->OnLoaded(nullptr);
     return copy;
 }
 

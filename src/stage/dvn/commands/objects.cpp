@@ -4,6 +4,7 @@
 #include "stage/controller/performer.h"
 #include "stage/dvn/commands/accessory.h"
 #include "stage/dvn/commands/bg.h"
+#include "stage/dvn/commands/unique.h"
 #include "stage/dvn/dialogs.h"
 #include "stage/dvn/dvn.h"
 
@@ -21,6 +22,15 @@ void SubBg::Set::Boot(const Words& fields) {
 void SubBg::Set::Start() {
     Loading::Start();
     ObjectAs<BgController>().LoadStart(Self<Set>());
+}
+
+void SubUnique::Set::Boot(const Words& fields) {
+    ObjectSet::Boot(fields);
+    ModelId = fields.Int(1);
+    TemplatePath = "UniqueChara/Unique" + fields[1];
+    TemplateName = Format("@Unique{0}", ModelId);
+    TextureName = fields.TextOrEmpty(2);
+    SetDummy(engine::ToString(ModelId));
 }
 
 void Accessory::AddOption(const Words& fields) {
@@ -43,22 +53,8 @@ DVN_OPTION(Bg, "distance", BgDistance);
 
 DVN_OBJECT_COMMAND("acc", Accessory, Accessory);
 
-/// "set model [texture]"
-class UniqueSet : public SubBase::ObjectSet {
-public:
-    UniqueSet() : ObjectSet(OptionType::UNIQUE_SET) {}
-
-    void Boot(const Words& fields) override {
-        ObjectSet::Boot(fields);
-        const int modelId = fields.Int(1);
-        TemplatePath = "UniqueChara/Unique" + fields[1];
-        TemplateName = Format("@Unique{0}", modelId);
-        TextureName = fields.TextOrEmpty(2);
-        SetDummy(engine::ToString(modelId));
-    }
-};
 DVN_OBJECT_COMMAND("uniq", Unique, DvnTransform);
-DVN_OPTION(Unique, "set", UniqueSet);
+DVN_OPTION(Unique, "set", SubUnique::Set);
 
 /// "dialog ok title message", and "- size width height"
 class DvnDialog : public OptionCommand {

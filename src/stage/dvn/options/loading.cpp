@@ -50,6 +50,13 @@ void PreSet::Update(float) {
     if (scene_ == Scene::FINISH) Wait = false;
 }
 
+void PreSet::Abandon() {
+    MarkLoaded();
+    Delete();
+    scene_ = Scene::FINISH;
+    Wait = false;
+}
+
 void PreSet::Delete() {
     if (const auto child = std::exchange(child_, nullptr)) child->RemoveAll();
 }

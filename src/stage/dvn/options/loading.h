@@ -51,6 +51,8 @@ public:
     bool Next() override { return !Wait; }
     bool Finish() override { return scene_ == Scene::FINISH && Next(); }
     void Delete() override;
+    /// Its object is being unloaded: stops its script, and counts as finished.
+    void Abandon();
 
     /// The preset's pack, and the name that its script runs under.
     std::string DownLoad;

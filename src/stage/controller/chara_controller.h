@@ -1,0 +1,99 @@
+#pragma once
+
+#include "stage/controller/base_chara_controller.h"
+#include "stage/dvn/commands/chara.h"
+
+namespace engine {
+class AnimationClip;
+class Texture;
+}  // namespace engine
+
+namespace orsol::controller {
+
+/// A character bank. She is put together from downloaded hair, face and body parts, and plays downloaded motions.
+class CharaController : public BaseCharaController {
+public:
+    enum class PARTS { Hair, Face, Body };
+    /// Values of the player's record of her.
+    ENGINE_MEMBER_ENUM(MASTER, Personal, Idle, Glad, Gree, Gacha)
+
+    CharaController() : BaseCharaController(dvn::Type::Chara) {}
+
+    /// Unloads her and downloads the preset, unless she wears that costume already.
+    void LoadStart(Ref<dvn::SubChara::Preset> costume);
+    /// Builds her from parts. While another load runs the set counts as loaded, and is dropped.
+    void LoadStart(Ref<dvn::SubChara::Set> set);
+    bool IsChangeCostume(const dvn::SubChara::Preset& costume) const;
+    bool IsLoading() const { return static_cast<bool>(loading_); }
+    /// Nothing waits for the load or the motion that this drops.
+    void StopLoading();
+    /// Absent when she was built from parts alone.
+    const Ref<dvn::SubChara::Preset>& Costume() const { return costume_; }
+    Handle<Node> GetPart(PARTS part) const { return parts_.at(static_cast<std::size_t>(part)); }
+    Ref<engine::Texture> GetPartTexture(PARTS part) const { return textures_.at(static_cast<std::size_t>(part)); }
+
+    void PlayFacial(Ref<dvn::SubChara::Facial> facial);
+    /// The last one played; absent before the first.
+    const Ref<dvn::SubChara::Facial>& Facial() const { return facial_; }
+    controller::FacialController& FacialController() { return face_; }
+
+    /// Both are 0 for a character that the player does not own.
+    int GetLevel() const;
+    int GetMasterId(MASTER id) const;
+    /// 1 for a costume that the player does not own.
+    int GetElementId() const;
+
+    void PlayMotion(Ref<dvn::SubBase::Motion> motion) override;
+    void PlayFrame(float normalizedTime, float speed) override;
+    void SequencerPlay(const engine::TimelineClip& clip, float sequenceTime, float normalizedTime) override;
+    bool GetAccessaryFlag(bool raw) override;
+    /// Also "$personal", "$element" and "$bEType".
+    std::string ReplaceUserData(std::string_view text) const override;
+    void SetLipSync(bool enable) override;
+    TempCharaData GetCharaData() const override;
+    void RevertCharaData(const TempCharaData& data) override;
+    /// The names of humanoid bones give the body's.
+    Handle<Node> GetTransform(std::string_view path = "") const override;
+    void Init() override;
+    void Remove() override;
+
+private:
+    /// A motion whose clip is on its way, and how to start it.
+    struct MotionRequest {
+        Ref<dvn::SubBase::Motion> motion;
+        std::function<void()> start;
+    };
+
+    void OnUpdate() override;
+    void OnLateUpdate() override;
+    void OnDestroy() override;
+    void RestartMotion() override;
+    bool IsSD() const { return costume_ && costume_->IsSD; }
+
+    Routine DownloadPreSet(Ref<dvn::SubChara::Preset> costume);
+    Routine DownloadAndCreateObject(Ref<dvn::SubChara::Set> set);
+    Task<bool> LoadParts(Ref<dvn::SubChara::Set> set);
+    void FailPart(dvn::SubChara::Set& set, PARTS part);
+    /// Gives the part that lacks what the rig needs.
+    std::optional<PARTS> JoinParts();
+    bool InitEyeLook();
+    void SetScale(int scaleType);
+    void DestroyParts();
+
+    void Request(Ref<dvn::SubBase::Motion> motion, std::function<void()> start);
+    Routine MotionDownload(Ref<dvn::SubBase::Motion> motion);
+    void Begin(Ref<engine::AnimationClip> clip);
+
+    Ref<dvn::SubChara::Preset> costume_;
+    Ref<dvn::SubChara::Facial> facial_;
+    controller::FacialController face_;
+    std::array<Handle<Node>, dvn::SubChara::Set::PARTS_MAX> parts_;
+    std::array<Ref<engine::Texture>, dvn::SubChara::Set::PARTS_MAX> textures_;
+    Handle<Node> bodyRoot_;
+    /// The option that the running load works for.
+    Ref<dvn::SubBase::Loading> loading_;
+    engine::RoutineHandle load_;
+    MotionRequest pending_;
+};
+
+}  // namespace orsol::controller
