@@ -84,15 +84,18 @@ LIPSYNC,MOUTH_O,PINPONG,60,0.07,0.11,0,0.03
 void WritePresets(const Catalog& catalog, const Output& output, int id, const Outfit& outfit, std::string_view cloth) {
     const Member& member = catalog.MemberOf(outfit.member);
     for (const bool battle : {false, true}) {
-        std::string script = fmt::format("ch $arg0 cset hair{0}{1} - face{0}{1} - body{2}{1} {3} t {4} i {0}\n",
-                                         member.id, battle ? "_s" : "", outfit.id, cloth, member.heightId);
-        // An accessory needs the head that it goes on, so then the assembly is always waited for.
-        if (battle || outfit.accessory.empty())
-            script += "$wait\n";
-        else
-            script +=
-                fmt::format("wait\n\nacc 90$arg0 wset Chara/Parts/Accessory/{0} @{0}\nparent Chara $arg0 Head\n$wait\n",
-                            outfit.accessory);
+        // She blinks and moves her lips only once she has an expression, and must never be seen without a motion.
+        const auto idle = battle ? fmt::format("Battle/bt_wait_sd_{}", member.id) : "m_standup_idle_1";
+        std::string script = fmt::format(R"(ch $arg0 cset hair{0}{1} - face{0}{1} - body{2}{1} {3} t {4} i {0}
+wait
+
+ch $arg0 fa normal time 0
+mo {5} tran 0 mWait
+)",
+                                         member.id, battle ? "_s" : "", outfit.id, cloth, member.heightId, idle);
+        if (!battle && !outfit.accessory.empty())
+            script += fmt::format("acc 90$arg0 wset Chara/Parts/Accessory/{0} @{0}\nparent Chara $arg0 Head\nlwait\n",
+                                  outfit.accessory);
         output.Asset(fmt::format("Costume/CostumeData/costume_{}{}_{}", battle ? "s_" : "", id, member.id), ".txt",
                      script);
     }
