@@ -8,3 +8,8 @@ void StartClient() {
     WireClient();
     engine::Scene::Load(static_cast<int>(Kp::SceneID::BOOT));
 }
+
+void StartViewer(const std::string& name) {
+    StartClient();
+    engine::Scene::Register(static_cast<int>(Kp::SceneID::BOOT), "Viewer/" + name);
+}

@@ -12,9 +12,11 @@
 
 int main(int argc, char** argv) {
     CLI::App command("A 3D role-playing game.", "orsol");
-    std::string config = engine::Folders::Install() / "config/sandbox.json", dataFolder;
+    std::string config = engine::Folders::Install() / "config/sandbox.json", dataFolder, viewer;
     command.add_option("--config", config, "The settings file; by default that of the local sandbox server");
     command.add_option("--data-dir", dataFolder, "Keeps saved data, cache and pictures below this folder");
+    command.add_option("--viewer", viewer, "Opens a model viewer instead of the game")
+        ->check(CLI::IsMember({"Character", "Battle", "Turntable", "Walk"}));
     command.set_version_flag("--version", "orsol " ORSOL_VERSION);
     CLI11_PARSE(command, argc, argv);
     std::signal(SIGPIPE, SIG_IGN);
@@ -30,7 +32,7 @@ int main(int argc, char** argv) {
         engine::UseAudioDevice();
         Kp::Device::Use(Kp::MakeDesktopDevice());
 
-        StartClient();
+        viewer.empty() ? StartClient() : StartViewer(viewer);
         engine::Window::RunMainLoop();
         engine::Shutdown();
         engine::Window::Close();

@@ -85,7 +85,7 @@ void WritePresets(const Catalog& catalog, const Output& output, int id, const Ou
     const Member& member = catalog.MemberOf(outfit.member);
     for (const bool battle : {false, true}) {
         // She blinks and moves her lips only once she has an expression, and must never be seen without a motion.
-        const auto idle = battle ? fmt::format("Battle/bt_wait_sd_{}", member.id) : "m_standup_idle_1";
+        const auto idle = fmt::format("{}{}", battle ? "Battle/bt_wait_sd_" : "m_standup_idle_", member.id);
         std::string script = fmt::format(R"(ch $arg0 cset hair{0}{1} - face{0}{1} - body{2}{1} {3} t {4} i {0}
 wait
 
