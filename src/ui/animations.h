@@ -72,6 +72,8 @@ public:
 protected:
     void OnStart() override;
     void OnUpdate() override;
+    /// To the far end at once.
+    void JumpAway() { range_.Update(time_); }
 
 private:
     float time_ = 0.5f, direction_ = -1;

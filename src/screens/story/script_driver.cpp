@@ -3,6 +3,7 @@
 #include "app/scene_control_helper.h"
 #include "data/chara_util.h"
 #include "data/game_data.h"
+#include "engine/ui/graphic.h"
 #include "stage/dvn/dvn.h"
 
 namespace {
@@ -41,6 +42,12 @@ void ScriptDriver::ReplaceScript(const std::string& path, dvn::Arguments args) {
 Task<bool> ScriptDriver::WaitEnd() const { return WaitUndisturbed(script_, dvn::WaitEnd); }
 
 Task<bool> ScriptDriver::WaitFinish() const { return WaitUndisturbed(script_, dvn::WaitFinish); }
+
+void ScriptDriver::ShowProgress(Handle<engine::Image> bar) {
+    engine::Watch(
+        this, [variables = script_->VariableData()] { return variables->ValueFloat[0]; },
+        [bar](float progress) { bar->fillAmount = progress; });
+}
 
 namespace StagedMember {
 

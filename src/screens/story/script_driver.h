@@ -3,6 +3,10 @@
 #include "engine/engine.h"
 #include "stage/dvn/words.h"
 
+namespace engine {
+class Image;
+}
+
 namespace dvn {
 class DvnMain;
 class VariableData;
@@ -21,6 +25,9 @@ protected:
     /// short: nothing more should then be staged.
     Task<bool> WaitEnd() const;
     Task<bool> WaitFinish() const;
+
+    /// Lets the bar follow the script's $num0.
+    void ShowProgress(Handle<engine::Image> bar);
 
     /// Absent before the first start.
     const Ref<dvn::DvnMain>& Script() const { return script_; }

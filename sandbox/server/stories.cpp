@@ -1,0 +1,120 @@
+// The album: which stories a player may read, and which are still new.
+
+#include "data/records/story.h"
+#include "sandbox/server/endpoint.h"
+#include "sandbox/server/master.h"
+
+namespace sandbox {
+namespace {
+
+// clang-format off
+struct EpisodeRow {
+    RECORD_FIELDS(
+        (int, id, "id")
+        (std::string, name, "name")
+        (std::string, script, "script")
+        (int, level, "level")  // of the member, or of the costume, from which it can be read
+    )
+};
+
+struct ChapterRow {
+    RECORD_FIELDS(
+        (std::string, title, "title")
+        (int, charaId, "chara_id")
+        (int, costumeId, "costume_id")
+        (RefList<EpisodeRow>, episodes, "episodes")
+    )
+};
+
+struct Album {
+    RECORD_FIELDS(
+        (RefList<ChapterRow>, main, "main")
+        (RefList<ChapterRow>, events, "events")
+        (RefList<ChapterRow>, members, "members")
+        (RefList<ChapterRow>, costumes, "costumes")
+        (RefList<ChapterRow>, vr, "vr")
+    )
+};
+
+struct Bookmarks {
+    static constexpr const char* kTopic = "stories";
+    RECORD_FIELDS(
+        (List<int>, read, "read")
+    )
+};
+// clang-format on
+
+const Album& TheAlbum() {
+    static const auto album = ReadDataFile<Album>("stories");
+    return album;
+}
+
+/// The level that counts for a chapter's episodes; 0 without its member or costume.
+int LevelFor(const Player& player, const ChapterRow& chapter) {
+    if (chapter.costumeId == 0)
+        return ById(player.members, chapter.charaId) ? player.Member(chapter.charaId)->level : 0;
+    int best = 0;
+    for (const auto& owned : player.costumes)
+        if (owned->costumeId == chapter.costumeId) best = std::max(best, player.Costume(owned->id)->level);
+    return best;
+}
+
+RefList<R::Scenario> Episodes(Player& player, const ChapterRow& chapter) {
+    RefList<R::Scenario> episodes = kEmptyList;
+    for (const auto& row : chapter.episodes)
+        *episodes.AddNew() = {.id = row->id,
+                              .name = row->name,
+                              .newFlag = !player.State<Bookmarks>().read.contains(row->id),
+                              .level = row->level,
+                              .unlocked = LevelFor(player, chapter) >= row->level};
+    return episodes;
+}
+
+template <class Chapter>
+void ListChapters(Player& player, const RefList<ChapterRow>& rows, RefList<Chapter>& chapters) {
+    for (const auto& row : rows) *chapters.AddNew() = {row->title, Episodes(player, *row)};
+}
+
+template <class Shelf>
+Shelf& ShelfOf(RefList<Shelf>& shelves, int charaId) {
+    if (const auto shelf = shelves.Find([&](const auto& other) { return other->charaId == charaId; })) return *shelf;
+    return *shelves.AddNew() = {.charaId = charaId};
+}
+
+void GetScenarios(Call& call) {
+    const Album& album = TheAlbum();
+    ListChapters(call.player, album.main, call.reply.mainScenarios);
+    ListChapters(call.player, album.events, call.reply.eventScenarios);
+    ListChapters(call.player, album.vr, call.reply.vrScenarios);
+    for (const auto& chapter : call.reply.vrScenarios)
+        for (const auto& episode : chapter->scenarios) episode->isVR = 1;
+
+    for (const auto& row : album.members)
+        for (const auto& episode : Episodes(call.player, *row))
+            *ShelfOf(call.reply.charaScenarios, row->charaId).chapter.AddNew() = {row->title, episode};
+    for (const auto& row : album.costumes) {
+        const CostumeRow& costume = *ById(Master::Get().costumes, row->costumeId);
+        *ShelfOf(call.reply.costumeScenarios, costume.charaId).chapter.AddNew() = {
+            row->title, Episodes(call.player, *row), costume.modelCostume};
+    }
+}
+const Endpoint getScenarios{API::GetScenarios, GetScenarios};
+
+void ReadScenario(Call& call) {
+    const Album& album = TheAlbum();
+    for (const auto* shelf : {&album.main, &album.events, &album.members, &album.costumes, &album.vr}) {
+        for (const auto& chapter : *shelf) {
+            const auto episode = ById(chapter->episodes, call.Int("id"));
+            if (!episode || LevelFor(call.player, *chapter) < episode->level) continue;
+            auto& read = call.player.State<Bookmarks>().read;
+            if (!read.contains(episode->id)) read.push_back(episode->id);
+            call.reply.readScenario = MakeRef<R::ReadScenario>(R::ReadScenario{episode->script});
+            return;
+        }
+    }
+    throw Refusal(kRefused, "このストーリーはまだ読めません。");
+}
+const Endpoint readScenario{API::ReadScenario, ReadScenario};
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "data/screen_arguments.h"
+#include "screens/story/script_driver.h"
+#include "screens/story/story_plates.h"
+
+class ButtonSpriteSwap;
+class PageControl;
+
+/// Puts a member behind the album's lists. A new request replaces the one before.
+class StoryModelEvent : public ScriptDriver {
+public:
+    using ListType = StoryArgments::ListType;
+
+    /// The partner.
+    void MainCharaLoad(ListType listType) { Load(StagedMember::Partner(), listType); }
+    void CharaLoad(int charaId, ListType listType) { Load(StagedMember::Chosen(charaId), listType); }
+    void Remove();
+
+protected:
+    void OnCreate() override { StartScript("Init/init_common_scene"); }
+
+private:
+    void Load(dvn::Arguments member, ListType listType);
+    Routine StageMember(dvn::Arguments args);
+};
+
+/// The album: lists the stories by kind and opens one. `StoryArgments` chooses the first tab.
+class Story : public Component {
+public:
+    using ListType = StoryArgments::ListType;
+
+    static constexpr int maxCountPerPage = 5;
+
+    /// Takes the lists of a "/getScenarios" reply and opens the first tab.
+    void SetData(Ref<OrsolResponse> album);
+
+    void Bind(Fields& f) override;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    /// Makes and fills one plate below the node that it is given.
+    using Entry = std::function<void(Node& list)>;
+
+    Routine GetScenarios();
+    void ReadScenario(int scenarioId) { StartRoutine(OpenScenario(scenarioId)); }
+    Routine OpenScenario(int scenarioId);
+
+    void OnClickTab(ListType tab);
+    void ChooseMember(const std::string& title, Callback<int> chosen);
+    template <class Chapter>
+    void SetChapterData(ListType tab, const RefList<Chapter>& chapters);
+    void SetMemberStoryData(int memberId);
+    void SetCostumeStoryData(int memberId);
+    void SetScenarioData(std::string chapterTitle, ScenarioList scenarios);
+    Entry ChapterEntry(Ref<engine::Template> plate, std::string title, ScenarioList scenarios, int costumeIcon);
+    Entry ScenarioEntry(Ref<engine::Template> plate, std::string title, Ref<OrsolResponse::Scenario> scenario);
+
+    void SelectTab(ListType tab);
+    void SetEntries(std::vector<Entry> entries);
+    void OnClickPagerButton(int pageIndex);
+    void CreateList(int pageIndex);
+
+    Ref<engine::Template> chapterPlate_, scenarioPlate_, costumeChapterPlate_, memberScenarioPlate_;
+    Handle<engine::Text> subTitle_;
+    /// By `ListType`.
+    std::vector<Handle<ButtonSpriteSwap>> tabs_;
+    Handle<Node> list_, goNoContentsText_;
+    Handle<PageControl> pageControl_;
+    Handle<StoryModelEvent> modelEvent_;
+
+    /// Its lists are empty until the server has answered.
+    Ref<OrsolResponse> album_;
+    std::vector<Entry> entries_;
+};

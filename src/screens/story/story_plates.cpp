@@ -1,0 +1,86 @@
+#include "screens/story/story_plates.h"
+
+#include "app/asset_pack_resources.h"
+#include "data/game_data.h"
+#include "ui/confirm_dialog.h"
+
+using orsol::SoundHelper;
+
+ENGINE_COMPONENT(StoryChapterPlate);
+ENGINE_COMPONENT(StoryScenarioPlate);
+ENGINE_COMPONENT(StoryMemberScenarioPlate);
+
+namespace {
+
+void ShowAgeNotice() {
+    constexpr Vec2 kSize{450, 350};
+    Orsol::UI::ConfirmDialog::CreateDialog("年齢制限",
+                                           "これより先は、年齢制限コンテンツになります。\n"
+                                           "年齢制限版にて\n"
+                                           "お楽しみ頂くことが可能です。\n\n"
+                                           "「データ連携」を実施することで、\n"
+                                           "ご利用中のアカウントでのプレイが可能です。",
+                                           {Orsol::UI::ButtonArgment::Cancel()})
+        ->SetSize(kSize.x, kSize.y)
+        .Show();
+}
+
+}  // namespace
+
+void StoryChapterPlate::Bind(Fields& f) {
+    f("chapterTitle", chapterTitle_);
+    f("newBadge", newBadge_);
+    f.Optional("costumeIcon", costumeIcon_);
+    f.Handler("OnClickPlate", this, &StoryChapterPlate::OnClickPlate);
+}
+
+void StoryChapterPlate::SetData(const std::string& chapterTitle, const ScenarioList& scenarios, int costumeIconId) {
+    chapterTitle_->text = chapterTitle;
+    scenarios_ = scenarios;
+    newBadge_->SetActive(std::ranges::any_of(scenarios, [](const auto& scenario) { return scenario->newFlag == 1; }));
+    if (!costumeIcon_) return;
+    PictureSlot::Clear(costumeIcon_);
+    if (costumeIconId > 0) AssetPackResources::GetModelCostumeIcon(costumeIconId, costumeIcon_);
+}
+
+void StoryChapterPlate::OnClickPlate() {
+    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    onClickPlate(chapterTitle_->text, scenarios_);
+}
+
+void StoryScenarioPlate::Bind(Fields& f) {
+    f("chapterTitle", chapterTitle_);
+    f("scenarioTitle", scenarioTitle_);
+    f("lockText", lockText_);
+    f("newBadge", newBadge_);
+    f("r18Badge", r18Badge_);
+    f.Optional("vrBadge", vrBadge_);
+    f.Handler("OnClickPlate", this, &StoryScenarioPlate::OnClickPlate);
+}
+
+void StoryScenarioPlate::SetData(const std::string& chapterTitle, Ref<OrsolResponse::Scenario> scenario) {
+    scenario_ = std::move(scenario);
+    const bool locked = scenario_->unlocked == 0;
+    chapterTitle_->text = chapterTitle;
+    scenarioTitle_->text = scenario_->name;
+    newBadge_->SetActive(scenario_->newFlag == 1 && !locked);
+    r18Badge_->SetActive(scenario_->isR18 == 1);
+    if (vrBadge_) vrBadge_->SetActive(scenario_->isVR == 1);
+    lockText_->GetNode().Parent()->SetActive(locked);
+    lockText_->text = locked ? UnlockCondition(scenario_->level) : "";
+}
+
+void StoryScenarioPlate::OnClickPlate() {
+    if (scenario_->unlocked == 0) return;
+    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    if (scenario_->isR18 == 1 && !GameData::IsR18) return ShowAgeNotice();
+    onClickPlate(scenario_->id);
+}
+
+std::string StoryScenarioPlate::UnlockCondition(int level) const {
+    return Format("戦衣レベル<color=lime>{0}</color>以上で解放", level);
+}
+
+std::string StoryMemberScenarioPlate::UnlockCondition(int level) const {
+    return Format("親愛度レベル<color=#FF00B4FF>{0}</color>以上で解放", level);
+}

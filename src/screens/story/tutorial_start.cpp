@@ -1,0 +1,160 @@
+#include "screens/story/tutorial_start.h"
+
+#include <regex>
+
+#include "app/option_util.h"
+#include "app/orsol_helper.h"
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "kp/platform_service.h"
+#include "kp/sound_manager.h"
+#include "net/dialog_util.h"
+#include "net/request_chain.h"
+#include "screens/story/tutorial_control.h"
+#include "stage/dvn/adv_info.h"
+#include "stage/dvn/dvn.h"
+#include "stage/dvn/utility.h"
+#include "ui/animations.h"
+#include "ui/confirm_dialog.h"
+
+using orsol::SoundHelper;
+using Orsol::UI::ButtonArgment;
+using Orsol::UI::ConfirmDialog;
+
+ENGINE_COMPONENT(TutorialStart);
+
+namespace {
+
+constexpr float kFadeSeconds = 0.3f;
+
+/// A panel that has been answered takes no second press on its way out.
+void Retire(Node& panel) { panel.GetOrAdd<engine::CanvasGroup>()->blocksRaycasts = false; }
+
+void SlidePanels(Node& leaving, Node& coming) {
+    const auto offScreen = [](Node& panel) { return (OrsolHelper::ScreenSize().x + panel.GetRect().Size().x) / 2; };
+    const auto slide = [](Node& panel, float from, float to) {
+        panel.GetOrAdd<Orsol::UI::SlideAnimation>()->MoveX(from, to, dvn::Tween::EaseType::easeOutCubic);
+    };
+    Retire(leaving);
+    slide(leaving, leaving.GetRect().AnchoredPosition().x, -offScreen(leaving));
+    slide(coming, offScreen(coming), 0);
+}
+
+}  // namespace
+
+bool TutorialStart::HasMarkup(const std::string& name) {
+    return std::regex_search(name, std::regex(R"((b|i)>.*?</\1>)", std::regex::icase)) ||
+           std::regex_search(name, std::regex(R"(<(size|color)=.*?>.*?</\1>)"));
+}
+
+void TutorialStart::Bind(Fields& f) {
+    f("goSound", goSound_);
+    f("goNameInput", goNameInput_);
+    f("goTutorialSkip", goTutorialSkip_);
+    f("goDownLoad", goDownLoad_);
+    f("inputField", inputField_);
+    f("nameInputOkButton", nameInputOkButton_);
+    f("loadingBar", loadingBar_);
+    f.Handler("OnClickSound", this, &TutorialStart::OnClickSound);
+    f.Handler("ValueChangedCheck", this, &TutorialStart::ValueChangedCheck);
+    f.Handler("OnClickNameOk", this, &TutorialStart::OnClickNameOk);
+    f.Handler("OnClickSkip", this, &TutorialStart::OnClickSkip);
+}
+
+void TutorialStart::OnStart() {
+    goDownLoad_->SetActive(false);
+    inputField_->characterLimit = Const::UserNameLength;
+    inputField_->SetText(GameData::Service().Name);
+    ValueChangedCheck(inputField_->GetText());
+    dvn::Utility::FadeIn(nullptr, kFadeSeconds);
+}
+
+void TutorialStart::OnClickSound(bool soundOn) {
+    OptionUtil::Load();
+    OptionUtil::SoundFlag = soundOn;
+    OptionUtil::Save();
+    Kp::SoundManager::Instance()->Load();
+    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    SlidePanels(*goSound_, *goNameInput_);
+}
+
+void TutorialStart::ValueChangedCheck(std::string text) {
+    const bool blank = engine::Trim(text).empty();
+    nameInputOkButton_->interactable = !blank;
+    if (blank) inputField_->SetText("");
+}
+
+void TutorialStart::OnClickNameOk() {
+    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    if (HasMarkup(inputField_->GetText()))
+        ConfirmDialog::CreateOkDialog("ニックネーム", "ニックネームに使用できない文字が\n含まれています。")->Show();
+    else
+        StartRoutine(ConfirmName(inputField_->GetText()));
+}
+
+Routine TutorialStart::ConfirmName(std::string name) {
+    constexpr int kBoxHeight = 270;
+    const auto box =
+        ConfirmDialog::CreateDialog("ニックネーム確認", name + "\nでよろしいですか？",
+                                    {ButtonArgment::Cancel(nullptr, "いいえ"), ButtonArgment::Ok(nullptr, "はい")});
+    box->SetHeight(kBoxHeight);
+    if (!(co_await box->ShowAndWait()).IsPositive()) co_return;
+    if (!co_await Register(name, GameData::Service().Id)) co_return;
+
+    if (GameData::IsReview)
+        co_await TutorialSkip(true);
+    else
+        SlidePanels(*goNameInput_, *goTutorialSkip_);
+}
+
+Task<bool> TutorialStart::Register(std::string name, std::string qevId) {
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::Register(name, qevId, done); });
+    if (!reply) co_return false;
+    if (reply->extraData) NetworkAPI::SessionID = reply->extraData->sessionId;
+    NetworkAPI::UserID = reply->userData->userId;
+    GameData::tutorialCharaIds = reply->characterIds;
+    GameData::userData = MakeRef<OrsolResponse::UserData>();
+    GameData::userData->name = name;
+    co_return true;
+}
+
+void TutorialStart::OnClickSkip(bool skip) {
+    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    StartRoutine(TutorialSkip(skip));
+}
+
+Routine TutorialStart::TutorialSkip(bool skip) {
+    if (!co_await Request([&](auto done) { NetworkAPI::TutorialSkip(skip, done); })) co_return;
+    TutorialControl::IsTutorialSkip = skip;
+    Retire(*goNameInput_);
+    Retire(*goTutorialSkip_);
+    dvn::Utility::FadeOut({this, &TutorialStart::ToDownloadStep}, kFadeSeconds);
+}
+
+void TutorialStart::ToDownloadStep() {
+    goNameInput_->SetActive(false);
+    goTutorialSkip_->SetActive(false);
+    goDownLoad_->SetActive(true);
+    StartRoutine(Download());
+}
+
+Routine TutorialStart::Download() {
+    dvn::Scripts().AddStartScript("tutorial", "screen\trdraw\t0.3\t@,@,@,@\t@,@,@,0", {}, nullptr);
+
+    constexpr auto kPack = dvn::AdvInfo::COMMON_SCRIPT_PATH;
+    const auto packs = Kp::AssetPackManager::Instance();
+    packs->Load(kPack, nullptr, true);
+    const auto pack = packs->GetResult(kPack);
+    co_await engine::Until([&] { return pack->IsDone; });
+    if (!pack->Error.empty()) {
+        packs->Dispose(kPack);
+        DialogUtil::ShowNetworkErrorDialog("エラー", "通信状態を見直してください。\nnCode:c10");
+        co_return;
+    }
+    pack->IsDispose = false;
+    dvn::Stage().SetCommonData(pack);
+
+    StartScript("Tutorial/first_download", dvn::Args(TutorialControl::IsTutorialSkip));
+    ShowProgress(loadingBar_);
+    if (co_await WaitEnd()) SceneControlHelper::PopScene();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/ui/ui.h"
+#include "screens/story/script_driver.h"
+
+/// A new player's first scene: sound, name and registration, the skip question, and the first download.
+class TutorialStart : public ScriptDriver {
+public:
+    /// Whether the name holds a pair of rich-text tags.
+    static bool HasMarkup(const std::string& name);
+
+    void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void OnClickSound(bool soundOn);
+    void ValueChangedCheck(std::string text);
+    void OnClickNameOk();
+    Routine ConfirmName(std::string name);
+    Task<bool> Register(std::string name, std::string qevId);
+    void OnClickSkip(bool skip);
+    Routine TutorialSkip(bool skip);
+    void ToDownloadStep();
+    Routine Download();
+
+    Handle<Node> goSound_, goNameInput_, goTutorialSkip_, goDownLoad_;
+    Handle<engine::InputField> inputField_;
+    Handle<engine::Button> nameInputOkButton_;
+    Handle<engine::Image> loadingBar_;
+};
