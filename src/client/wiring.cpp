@@ -2,13 +2,17 @@
 
 #include "app/option_util.h"
 #include "app/ports.h"
+#include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "kp/asset_pack_manager.h"
 #include "kp/sound_manager.h"
 #include "net/dialog_util.h"
 #include "net/network_const.h"
 #include "stage/controller/camera_controller.h"
+#include "stage/dvn/dialogs.h"
 #include "stage/dvn/dvn.h"
+#include "ui/confirm_dialog.h"
+#include "ui/system_dialogs.h"
 
 namespace {
 
@@ -49,6 +53,36 @@ class DvnStage : public ScriptStage {
     }
 };
 
+class NoticeBoxes : public Notices {
+    void ShowOkDialog(const std::string& title, const std::string& message) override {
+        const auto box = Orsol::UI::ConfirmDialog::CreateOkDialog(title, message);
+        box->MoveToErrorRoot();
+        box->Show();
+    }
+};
+
+class ErrorBoxes : public ErrorDialogHost {
+    void Show(const std::string& title, const std::string& message, const std::vector<Button>& buttons,
+              Callback<ButtonType> closed) override {
+        Orsol::UI::ButtonList row;
+        for (const auto& button : buttons)
+            row.push_back({.type = static_cast<Orsol::UI::ButtonType>(button.type), .label = button.label});
+        const auto report = [closed](int, Orsol::UI::ButtonType type) { closed(static_cast<ButtonType>(type)); };
+        Orsol::UI::ShowErrorBox(title, message, row, {closed.GetOwner(), report});
+    }
+
+    void ClearStage() override { Orsol::UI::ClearStage(); }
+    void PushTitleScene() override { SceneControlHelper::PushScene(Kp::SceneID::TITLE); }
+};
+
+class ScriptBoxes : public dvn::Dialogs {
+    void ShowOk(const std::string& title, const std::string& message, std::optional<Vec2> size, Action onOk) override {
+        const auto box = Orsol::UI::ConfirmDialog::CreateOkDialog(title, message, std::move(onOk));
+        if (size) box->SetSize(size->x, size->y);
+        box->Show();
+    }
+};
+
 template <class Implementation>
 void Connect() {
     Implementation::Connect(std::make_shared<Implementation>());
@@ -64,8 +98,12 @@ void RegisterScenes() {
 
 void WireClient() {
     RegisterScenes();
+    engine::SetFailureHandler(Orsol::UI::ReportUnexpectedError);
 
     Connect<PackHost>();
     Connect<PlayerSoundOptions>();
+    Connect<NoticeBoxes>();
+    Connect<ErrorBoxes>();
+    Connect<ScriptBoxes>();
     Connect<DvnStage>();
 }

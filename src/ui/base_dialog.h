@@ -92,6 +92,7 @@ protected:
 private:
     enum class State { Created, Waiting, Opening, Open, Closing, Closed };
 
+    Routine OpenAfter(float delayTime);
     void Open();
     void OnTweenFinished();
     bool CoversAnotherPopup() const;

@@ -1,0 +1,65 @@
+#include "app/session.h"
+
+#include "app/local_save_data.h"
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "data/records/login.h"
+#include "data/screen_arguments.h"
+#include "net/dialog_util.h"
+#include "net/request_chain.h"
+
+using Kp::SceneID;
+
+void Session::UseStoredAccount() {
+    const auto record = LocalDataManager::Get<LocalSaveData>();
+    NetworkAPI::UserID = record->UserID;
+    NetworkAPI::GUID = record->GUID;
+}
+
+void Session::StoreAccount(const std::string& userId, const std::string& guid, const std::string& invitationId) {
+    const auto record = LocalDataManager::Get<LocalSaveData>();
+    record->UserID = userId;
+    record->GUID = guid;
+    record->InivitationID = invitationId;
+    record->Write();
+    UseStoredAccount();
+}
+
+Task<bool> Session::Login() {
+    const Reply reply = co_await Request(NetworkAPI::Login);
+    if (!reply) co_return false;
+    if (!reply->loginData) {
+        DialogUtil::ShowNetworkErrorOkDialog(NetworkErrorDialogArgment::DIALOG_DEFAULT_TITLE,
+                                             NetworkErrorDialogArgment::DIALOG_DEFAULT_MESSAGE);
+        co_return false;
+    }
+    if (reply->extraData) NetworkAPI::SessionID = reply->extraData->sessionId;
+    GameData::loginData = reply->loginData;
+    GameData::usedInvitationId = reply->loginData->usedInvitationId;
+    GameData::homeChara = kEmptyList;
+    GameData::costumeLimitCount = reply->loginData->costumeLimitCount;
+    GameData::isShowHomeInfoBanner = true;
+    co_return true;
+}
+
+Task<bool> Session::GetLoginBonus() {
+    const Reply reply = co_await Request(NetworkAPI::GetLoginBonus);
+    if (reply) LoginBonusArgument::loginBonus = reply->loginBonus;
+    co_return static_cast<bool>(reply);
+}
+
+void Session::PrepareLoading() {
+    using enum NetworkConst::API;
+    constexpr int kNothingToShow = 1;
+    const auto& bonus = LoginBonusArgument::loginBonus;
+    // The server has already given the bonus, so a client without that scene loses only the show.
+    const bool showsBonus =
+        bonus && bonus->get != kNothingToShow && SceneControlHelper::IsAvailable(SceneID::LOGINBONUS);
+
+    auto& loading = GameData::changeSceneLoadingArgment;
+    loading.apiList = {GetCharaList,    GetCostumeList,    GetDeckList,   GetLevelTable,
+                       GetItemList,     GetMiruModeMaster, FileList,      DvnCommonFile,
+                       GetDioramaItems, GetOptionNames,    GetItemMaster, GetExchangeItemMaster};
+    loading.nextSceneId = showsBonus ? SceneID::LOGINBONUS : SceneID::HOME;
+    loading.isPushScene = true;
+}

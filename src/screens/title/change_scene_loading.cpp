@@ -1,0 +1,71 @@
+#include "screens/title/change_scene_loading.h"
+
+#include "app/now_loading.h"
+#include "app/scene_control_helper.h"
+#include "net/dialog_util.h"
+#include "net/request_chain.h"
+#include "stage/dvn/dvn.h"
+
+using NetworkConst::API;
+
+namespace {
+
+constexpr float kFadeSeconds = 0.3f;
+
+/// Gives the stage its common scripts for the rest of the run.
+Task<bool> DownloadCommonFile() {
+    constexpr auto kPath = "DvnScript/WebCommon";
+    const auto packs = Kp::AssetPackManager::Instance();
+    packs->Load(kPath, nullptr, true);
+    const auto pack = packs->GetResult(kPath);
+    while (!pack->IsDone) co_await engine::NextFrame();
+    if (pack->Error.empty()) {
+        pack->IsDispose = false;
+        dvn::Stage().SetCommonData(pack);
+        co_return true;
+    }
+    packs->Dispose(kPath);
+    DialogUtil::ShowNetworkErrorDialog("エラー", "通信状態を見直してください。\nnCode:c10");
+    // The dialog's only button changes the scene.
+    co_await engine::Until(SceneControlHelper::IsLoading);
+    co_return false;
+}
+
+Task<bool> Connection(API api) { return api == API::DvnCommonFile ? DownloadCommonFile() : RefreshSessionData(api); }
+
+}  // namespace
+
+ENGINE_COMPONENT(ChangeSceneLoading);
+
+void ChangeSceneLoading::OnCreate() {
+    auto& shared = GameData::changeSceneLoadingArgment;
+    argument_ = shared;
+    shared.apiList.clear();
+    shared.stackScenes.clear();
+}
+
+Routine ChangeSceneLoading::Run() {
+    NowLoading::Instance()->Open(NowLoading::Mode::Full);
+    const engine::Pending<> faded;
+    dvn::Utility::FadeIn(faded.Signal(), kFadeSeconds);
+    co_await faded.Get();
+
+    for (const API api : argument_.apiList) {
+        const bool fetched = co_await Connection(api);
+        if (fetched) continue;
+        // There is nothing to stay for, and no screen can do without the data.
+        if (!SceneControlHelper::IsLoading()) SceneControlHelper::SceneChange(Kp::SceneID::TITLE);
+        co_return;
+    }
+    NowLoading::Instance()->Close();
+    NextScene();
+}
+
+void ChangeSceneLoading::NextScene() const {
+    if (argument_.isPushScene) {
+        SceneControlHelper::SetScenes(argument_.stackScenes);
+        SceneControlHelper::PushScene(argument_.nextSceneId);
+    } else {
+        SceneControlHelper::SceneChange(argument_.nextSceneId);
+    }
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/game_data.h"
+#include "engine/engine.h"
+
+/// The scene that fetches what `GameData::changeSceneLoadingArgment` lists, and then goes on to the scene it names.
+class ChangeSceneLoading : public Component {
+protected:
+    void OnCreate() override;
+    void OnStart() override { StartRoutine(Run()); }
+
+private:
+    Routine Run();
+    void NextScene() const;
+
+    ChangeSceneLoadingArgment argument_;
+};

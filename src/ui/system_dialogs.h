@@ -1,0 +1,18 @@
+#pragma once
+
+#include "ui/dialog_button.h"
+
+namespace Orsol::UI {
+
+/// Shows a message box above every other popup and the loading overlay.
+void ShowErrorBox(const std::string& title, const std::string& message, const ButtonList& buttons,
+                  Callback<int, ButtonType> closed = nullptr);
+
+/// Takes away whatever scripts have left on the screen: staged objects, talk windows and the fade.
+void ClearStage();
+
+/// The engine's failure handler: tells the player, on a later frame, and leads to the title. Further failures
+/// meanwhile add nothing.
+void ReportUnexpectedError();
+
+}  // namespace Orsol::UI
