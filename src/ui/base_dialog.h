@@ -72,7 +72,7 @@ public:
     /// Shows it, unless that is done, and waits until it is closed or destroyed. `onFinishedHideAction` still runs.
     ///
     ///     const auto box = ConfirmDialog::CreateNoYesDialog("確認", "売却しますか？");
-    ///     if ((co_await box->ShowAndWait()).IsPositive()) ...
+    ///     const DialogResult result = co_await box->ShowAndWait();
     Task<DialogResult> ShowAndWait();
     /// Puts it above the ordinary popups and the loading overlay.
     void MoveToErrorRoot();

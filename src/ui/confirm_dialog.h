@@ -7,7 +7,7 @@ namespace Orsol::UI {
 /// The standard message box. The creators return it unopened, with the message centred; a long message shrinks to fit.
 ///
 ///     ConfirmDialog::CreateOkDialog("確認", "売却しました。")->Show();
-///     if (co_await ConfirmDialog::Ask("確認", "売却しますか？")) ...
+///     const bool sell = co_await ConfirmDialog::Ask("確認", "売却しますか？");
 class ConfirmDialog : public BaseDialog {
 public:
     using Box = Handle<ConfirmDialog>;

@@ -109,7 +109,8 @@ void MenuPassword::OnClickOkButton() {
 }
 
 Routine MenuPassword::SendPasswordData(std::string password) {
-    if (!co_await Request([&](auto done) { NetworkAPI::SavePassword(password, done); })) co_return;
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::SavePassword(password, done); });
+    if (!reply) co_return;
     const auto message = Format(
         "パスワードの設定に成功しました\n\n招待ID:{0}\n\n\n"
         "<color=red>招待ID、パスワードは忘れないように\nメモに残すなどして、大切に保管してください。</color>",

@@ -142,7 +142,8 @@ Task<bool> Title::InitService() {
 
 Routine Title::CheckStatus() {
     PlayTitleVoice();
-    if (!co_await InitService()) co_return;
+    const bool serviceReady = co_await InitService();
+    if (!serviceReady) co_return;
     if (LocalDataManager::Get<LocalSaveData>()->UserID.empty()) {
         co_await StartWithoutAccount();
         co_return;
