@@ -12,12 +12,12 @@ class MemberPicker : public BaseDialog {
 public:
     /// 0 until a pick. It counts only when OK closed the popup.
     int SelectCharaId() const { return selectCharaId_; }
-    void SetTitle(std::string title);
+    void SetTitle(std::string title) { titleText->text = std::move(title); }
     void Bind(Fields& f) override;
 
 protected:
     /// Makes the buttons Cancel and "決定", which waits for a pick.
-    void CreateButtons();
+    void CreateButtons(Action onOk = nullptr);
     void AddCharaIcons(const RefList<OrsolResponse::UserChara>& charaList, bool ignorePossessionFlag);
     void SetWindowHeight(int iconCount);
     void Pick(const Handle<Node>& icon, const OrsolResponse::UserChara& member);
@@ -27,7 +27,6 @@ protected:
 
 private:
     Handle<Node> goCursor_;
-    Handle<engine::Button> okButton_;
     int selectCharaId_ = 0;
 };
 
@@ -59,10 +58,8 @@ public:
 
     static Handle<MemberSelectWindow> CreateWindow();
     void CreateList();
-    void Bind(Fields& f) override;
 
 private:
     void OnTapMemberIcon(Handle<Node> icon, int memberId);
-    void OnClickOkButton();
-    void OnClickCancelButton();
+    void OnClickOkButton() { onClickOkButton(SelectCharaId()); }
 };

@@ -38,7 +38,7 @@ public:
 
 protected:
     /// The picture, the rarity frame and the element badge.
-    void ShowKind(int costumeId, int rarity, int element);
+    void ShowKind(int costumeId, int rarity, int element, bool keepOldPicture = false);
 
     Costume userCostume_;
     Handle<Node> goLockMark_;

@@ -30,9 +30,9 @@ public:
 
     static Handle<GachaGiftWindow> CreateWindow();
 
-    void SetTitle(std::string text);
+    void SetTitle(std::string text) { titleText->text = std::move(text); }
     void SetMessage(std::string text);
-    void SetHeight(float height);
+    void SetHeight(float height) { window->SetHeight(height); }
     /// An amount of 0 gets no row.
     void SetData(const Costumes& costumes, const Items& items, const ModelCostumes& modelCostumes, int freeGem,
                  int friendPoint, int gold);

@@ -1,12 +1,14 @@
 #pragma once
 
-#include "engine/engine.h"
+#include "app/picture_slot.h"
 #include "engine/ui/text.h"
 
 /// Shows entry `index` of a layout's sprite list, or nothing when there is none: the index comes from the server.
 void ShowSpriteAt(const Handle<engine::Image>& image, const std::vector<Ref<engine::Sprite>>& sprites, int index);
 /// Centres a list's one cursor on a node, as its last child.
 void PlaceCursor(const Handle<Node>& cursor, const Handle<Node>& on);
+/// A loader's target that leaves the image's old picture up until the new one has arrived or failed.
+PictureCallback ReplacePicture(const Handle<engine::Image>& image);
 
 class ItemIcon : public Component {
 public:

@@ -28,7 +28,7 @@ protected:
 
 private:
     float ShareOfLevel(int level, int exp, int maxExp) const;
-    void StartTimers();
+    void PlayGaugeSound();
 
     Handle<CharaIcon> charaIcon_;
     Handle<engine::Text> levelText_, expText_;
@@ -37,7 +37,7 @@ private:
 
     int afterLevel_ = 0, maxLevel_ = 0, animLevel_ = 0;
     float animRatio_ = 0, animTargetRatio_ = 0;
-    bool started_ = false, stopped_ = false;
+    bool stopped_ = false;
     engine::RoutineHandle sound_;
 };
 

@@ -9,6 +9,9 @@
 
 /// The popup flows of the rule namespaces of data/. Those of `ShopUtil` are in ui/shop_util.h.
 
+/// Starts a flow that belongs to no component. It ends with the current scene.
+void RunInScene(Routine flow);
+
 namespace CharaUtil {
 
 /// Shows popups that have been created, each once the one before it has closed, and then runs `finishAction`.
