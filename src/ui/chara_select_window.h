@@ -57,6 +57,7 @@ public:
     Callback<int> onClickOkButton;
 
     static Handle<MemberSelectWindow> CreateWindow();
+    /// Makes the buttons and the faces; `CreateWindow` has done so.
     void CreateList();
 
 private:

@@ -11,6 +11,8 @@
 
 /// Starts a flow that belongs to no component. It ends with the current scene.
 void RunInScene(Routine flow);
+/// Shows a popup, and runs `onOk` once a button of type OK has closed it.
+void ShowThen(const Handle<Orsol::UI::BaseDialog>& popup, Action onOk);
 
 namespace CharaUtil {
 

@@ -1,0 +1,197 @@
+#include "ui/shop_util.h"
+
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "data/item_util.h"
+#include "net/request_chain.h"
+#include "ui/confirm_dialog.h"
+#include "ui/recovery_windows.h"
+#include "ui/rule_dialogs.h"
+
+using namespace Orsol::UI;
+
+ENGINE_COMPONENT(DeckPurchaseView);
+ENGINE_COMPONENT(ConfirmDeckPurchaseWindow);
+
+namespace {
+
+constexpr const char* kApTitle = "スタミナ回復";
+constexpr const char* kBpTitle = "RP回復";
+constexpr const char* kNoGemsLine = "<color=red>ジェムが足りません</color>";
+
+ButtonList CancelOrOk() { return {ButtonArgment::Cancel(), ButtonArgment::Ok()}; }
+ButtonList CancelOrBuyGems() { return {ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "ジェム購入")}; }
+
+void OfferGemShop(const Handle<BaseDialog>& popup) {
+    ShowThen(popup, {popup, [] { SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS); }});
+}
+
+/// A message box for the longer texts of a recovery.
+ConfirmDialog::Box RecoveryBox(const char* title, const std::string& message, const ButtonList& buttons) {
+    constexpr int kExtra = 30;
+    const auto box = ConfirmDialog::CreateDialog(title, message, buttons);
+    box->SetWidth(box->GetWidth() + kExtra).SetHeight(box->GetHeight() + kExtra);
+    return box;
+}
+
+Routine RefreshItemsThen(Action callback) {
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetItemList(int(Const::ItemType::All), done); });
+    if (!reply) co_return;
+    ItemUtil::UpdateItems(reply->userItemList);
+    callback();
+}
+
+void ShowRecovered(const char* title, const char* pool, int before, int after, Action callback) {
+    const auto box =
+        RecoveryBox(title, Format("{0}を回復しました\n\n{0}：{1} → <color=lime>{2}</color>", pool, before, after),
+                    {ButtonArgment::Ok()});
+    box->onFinishedHideAction = {box, [callback] { RunInScene(RefreshItemsThen(callback)); }};
+    box->Show();
+}
+
+Routine RecoverAp(int type, int useItemCount, Action callback) {
+    const int before = UserDataUtil::GetCurrentAp();
+    if (co_await Request([&](auto done) { NetworkAPI::ApRecovery(type, useItemCount, done); }))
+        ShopUtil::ShowApRecoverySuccessfulDialog(before, GameData::userData->ap, callback);
+}
+
+Routine RecoverBp(int type, int useItemCount, Action callback) {
+    const int before = UserDataUtil::GetCurrentBp();
+    if (co_await Request([&](auto done) { NetworkAPI::BpRecovery(type, useItemCount, done); }))
+        ShopUtil::ShowBpRecoverySuccessfulDialog(before, UserDataUtil::GetCurrentBp(), callback);
+}
+
+Handle<ConfirmDeckPurchaseWindow> OpenDeckPurchase(int gems, int deckCount, const ButtonList& buttons) {
+    const auto dialog = BaseDialog::LoadTemplate<ConfirmDeckPurchaseWindow>("Prefabs/ConfirmDeckPurchaseWindow");
+    dialog->SetData(gems, deckCount);
+    dialog->Create("チーム枠拡張", buttons);
+    return dialog;
+}
+
+}  // namespace
+
+namespace ShopUtil {
+
+using NetworkAPI::kRecoveryByGem;
+using NetworkAPI::kRecoveryByItem;
+
+void ShowApRecoverySelectDialog(Action callback) {
+    const int owned = ItemUtil::GetUserItemCount(int(Const::ItemID::APRecoveryItem));
+    ApRecoverySelectWindow::CreateWindow(owned, std::move(callback))->Show();
+}
+
+void ShowBpRecoverySelectDialog() {
+    BpRecoverySelectWindow::CreateWindow(ItemUtil::GetUserItemCount(int(Const::ItemID::BPRecoveryItem)))->Show();
+}
+
+void ShowApRecoveryByItemDialog(Action callback) {
+    const auto picker = ApRecoveryItemWindow::CreateWindow(UserDataUtil::GetCurrentAp());
+    ShowThen(picker, {picker, [=] { ApRecovery(kRecoveryByItem, picker->UseItemCount(), callback); }});
+}
+
+void ShowBpRecoveryByItemDialog(Action callback) {
+    const auto picker = BpRecoveryItemWindow::CreateWindow(UserDataUtil::GetCurrentBp());
+    ShowThen(picker, {picker, [=] { RunInScene(RecoverBp(kRecoveryByItem, picker->UseItemCount(), callback)); }});
+}
+
+void ShowConfirmApRecoveryByGemDialog(Action callback) {
+    const std::string text =
+        Format("ジェムを1個消費して\nスタミナを{0}回復しますか？\n\n※スタミナは上限をオーバーして回復します", GetApPerGem());
+    if (UserDataUtil::GetGemCount() < 1)
+        return OfferGemShop(RecoveryBox(kApTitle, text + "\n\n" + kNoGemsLine, CancelOrBuyGems()));
+    const auto box = RecoveryBox(kApTitle, text, CancelOrOk());
+    ShowThen(box, {box, [callback] { ApRecovery(kRecoveryByGem, 0, callback); }});
+}
+
+void ShowConfirmBpRecoveryByGemDialog(Action callback) {
+    const auto box = RecoveryBox(
+        kBpTitle, "ジェムを1個消費して\nRPを5回復しますか？\n\n※RPは上限をオーバーして回復します", CancelOrOk());
+    ShowThen(box, {box, [callback] { RunInScene(RecoverBp(kRecoveryByGem, 0, callback)); }});
+}
+
+void ApRecovery(int type, int useItemCount, Action callback) {
+    RunInScene(RecoverAp(type, useItemCount, std::move(callback)));
+}
+
+void ShowApRecoverySuccessfulDialog(int beforeAp, int afterAp, Action callback) {
+    ShowRecovered(kApTitle, "スタミナ", beforeAp, afterAp, std::move(callback));
+}
+
+void ShowBpRecoverySuccessfulDialog(int beforeBp, int afterBp, Action callback) {
+    ShowRecovered(kBpTitle, "RP", beforeBp, afterBp, std::move(callback));
+}
+
+void ShowCannotApRecoveryWarningDialog() {
+    ConfirmDialog::CreateOkDialog(kApTitle, "スタミナが最大のため\n回復の必要はありません")->Show();
+}
+
+void ShowCannotBpRecoveryWarningDialog() {
+    ConfirmDialog::CreateOkDialog(kBpTitle, "RPが最大のため\n回復の必要はありません")->Show();
+}
+
+void ShowCannotCpRecoveryWarningDialog() {
+    ConfirmDialog::CreateOkDialog("模擬戦回数不足", "本日は模擬戦に挑戦できません\n\n※毎日AM0:00にリセット")->Show();
+}
+
+void ShowShortageGemDialog() {
+    OfferGemShop(ConfirmDialog::CreateDialog("ジェム不足", "ジェムが足りません", CancelOrBuyGems()));
+}
+
+void ShowConfirmAddDeckDialog(int deckCount, int maxDeckCount, Action action) {
+    const int gems = UserDataUtil::GetGemCount();
+    if (deckCount >= maxDeckCount)
+        ConfirmDeckPurchaseWindow::CreateMaxDeckWindow(gems, deckCount)->Show();
+    else if (gems < 1)
+        OfferGemShop(ConfirmDeckPurchaseWindow::CreateGemShortageWindow(gems, deckCount));
+    else
+        ShowThen(ConfirmDeckPurchaseWindow::CreateWindow(gems, deckCount), std::move(action));
+}
+
+void ShowAddDeckSuccessfulDialog() { ConfirmDialog::CreateOkDialog("チーム枠拡張成功", "チーム枠を拡張しました")->Show(); }
+
+void ShowAddCostumeBoxSuccessfulDialog() {
+    ConfirmDialog::CreateOkDialog("戦衣枠拡張成功", "戦衣枠を拡張しました")->Show();
+}
+
+}  // namespace ShopUtil
+
+void DeckPurchaseView::SetData(int gems, int deckCount) {
+    const bool full = deckCount >= Const::MaxDeckCount;
+    deckBeforeCountText_->text = std::to_string(deckCount);
+    deckAfterCountText_->text =
+        full ? std::to_string(Const::MaxDeckCount) : Format("<color=lime>{0}</color>", deckCount + 1);
+    gemBeforeCountText_->text = std::to_string(gems);
+    gemAfterCountText_->text = full ? std::to_string(gems) : Format("<color=red>{0}</color>", gems - 1);
+    message_->text = Format(
+        "ジェムを<color=red>1個</color>消費して\nチーム枠を<color=lime>1枠</color>拡張できます\n{0}枠まで拡張できます",
+        Const::MaxDeckCount);
+    message2_->text = full       ? "<color=red>所持しているチーム枠が最大のため、\n拡張できません</color>"
+                      : gems < 1 ? kNoGemsLine
+                                 : "拡張しますか？";
+}
+
+void DeckPurchaseView::Bind(Fields& f) {
+    f("deckBeforeCountText", deckBeforeCountText_);
+    f("deckAfterCountText", deckAfterCountText_);
+    f("gemBeforeCountText", gemBeforeCountText_);
+    f("gemAfterCountText", gemAfterCountText_);
+    f("message", message_);
+    f("message2", message2_);
+}
+
+Handle<ConfirmDeckPurchaseWindow> ConfirmDeckPurchaseWindow::CreateWindow(int gems, int deckCount) {
+    return OpenDeckPurchase(gems, deckCount, CancelOrOk());
+}
+
+Handle<ConfirmDeckPurchaseWindow> ConfirmDeckPurchaseWindow::CreateMaxDeckWindow(int gems, int deckCount) {
+    return OpenDeckPurchase(gems, deckCount, {ButtonArgment::Ok()});
+}
+
+Handle<ConfirmDeckPurchaseWindow> ConfirmDeckPurchaseWindow::CreateGemShortageWindow(int gems, int deckCount) {
+    return OpenDeckPurchase(gems, deckCount, CancelOrBuyGems());
+}
+
+void ConfirmDeckPurchaseWindow::Bind(Fields& f) {
+    BaseDialog::Bind(f);
+    f("view", view_);
+}
