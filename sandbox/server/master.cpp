@@ -49,7 +49,7 @@ Ref<R::UserCostume> DescribeCostume(int costumeId, int level) {
     costume->maxLevel = row.maxLevel;
     costume->levelGroupId = kLevelGroup;
     costume->exp = ExpForLevel(level, master.rules.costumeExpStep);
-    costume->nextLevelExp = level < row.maxLevel ? level * master.rules.costumeExpStep : 0;
+    costume->nextLevelExp = ExpForLevel(std::min(level + 1, row.maxLevel), master.rules.costumeExpStep);
     costume->hp = Grown(row.hp, row.maxHp, level, row.maxLevel);
     costume->atk = Grown(row.atk, row.maxAtk, level, row.maxLevel);
     costume->spd = row.spd;
@@ -97,7 +97,7 @@ Ref<R::UserChara> DescribeMember(int charaId, int level) {
     member->maxLevel = master.rules.memberMaxLevel;
     member->level = level = std::clamp(level, 1, member->maxLevel);
     member->exp = ExpForLevel(level, master.rules.memberExpStep);
-    member->nextLevelExp = level < member->maxLevel ? level * master.rules.memberExpStep : 0;
+    member->nextLevelExp = ExpForLevel(std::min(level + 1, member->maxLevel), master.rules.memberExpStep);
     member->hpSynchroRate = member->atkSynchroRate = 99 + level;
     return member;
 }

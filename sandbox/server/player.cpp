@@ -202,7 +202,6 @@ Ref<R::UserCostume> Player::Costume(int possessionId) const {
     const int maxLevel = ById(Master::Get().costumes, owned->costumeId)->maxLevel;
     const auto costume =
         DescribeCostume(owned->costumeId, LevelForExp(owned->exp, TheRules().costumeExpStep, maxLevel));
-    costume->nextLevelExp = std::max(costume->nextLevelExp - (owned->exp - costume->exp), 0);
     costume->exp = owned->exp;
     costume->possessionId = owned->id;
     costume->lockFlag = owned->locked;
@@ -213,7 +212,6 @@ Ref<R::UserChara> Player::Member(int charaId) const {
     const auto owned = ById(members, charaId);
     const int exp = owned ? owned->exp : 0;
     const auto member = DescribeMember(charaId, LevelForExp(exp, TheRules().memberExpStep, TheRules().memberMaxLevel));
-    member->nextLevelExp = std::max(member->nextLevelExp - (exp - member->exp), 0);
     member->exp = exp;
     member->possessionFlag = static_cast<bool>(owned);
     member->favoriteFlag = charaId == partner;
