@@ -42,7 +42,8 @@ void StoryModelEvent::Load(dvn::Arguments member, ListType listType) {
 
 Routine StoryModelEvent::StageMember(dvn::Arguments args) {
     StartScript("IncStory/init", args);
-    if (co_await WaitEnd()) ReplaceScript("IncStory/top", args);
+    const bool staged = co_await WaitEnd();
+    if (staged) ReplaceScript("IncStory/top", args);
 }
 
 void Story::Bind(Fields& f) {
@@ -68,7 +69,8 @@ void Story::OnStart() {
 }
 
 Routine Story::GetScenarios() {
-    if (const Reply reply = co_await Request(&NetworkAPI::GetScenarios)) SetData(reply.Response().Data);
+    const Reply reply = co_await Request(NetworkAPI::GetScenarios);
+    if (reply) SetData(reply.Response().Data);
 }
 
 void Story::SetData(Ref<OrsolResponse> album) {
@@ -111,8 +113,8 @@ void Story::OnClickTab(ListType tab) {
 
 void Story::ChooseMember(const std::string& title, Callback<int> chosen) {
     const auto window = StoryMemberChangeWindow::CreateWindow();
-    if (!title.empty()) window->SetTitle(title);
     window->CreateList();
+    if (!title.empty()) window->SetTitle(title);
     window->memberSelectAction = std::move(chosen);
     window->Show();
 }

@@ -131,7 +131,8 @@ Routine TutorialEndModelEvent::StageMembers() {
     loadingBlock_->SetActive(true);
     StartScript("Tutorial/init", OfferedIds());
     ShowProgress(loadingBar_);
-    if (!co_await WaitEnd()) co_return;
+    const bool staged = co_await WaitEnd();
+    if (!staged) co_return;
     loadingBar_->fillAmount = 1;
     loadingBlock_->SetActive(false);
 }
@@ -158,7 +159,8 @@ void TutorialEndModelEvent::TouchBegan(const dvn::TouchEventData& event) {
 
 Routine TutorialEndModelEvent::DetailScript(int bank, int charaId) {
     ReplaceScript("Tutorial/detail", dvn::Args(bank));
-    if (!co_await WaitEnd()) co_return;
+    const bool staged = co_await WaitEnd();
+    if (!staged) co_return;
     selectedBank_ = bank;
     tutorialEnd_->ToDetailStep(charaId);
 }

@@ -124,7 +124,8 @@ void TutorialStart::OnClickSkip(bool skip) {
 }
 
 Routine TutorialStart::TutorialSkip(bool skip) {
-    if (!co_await Request([&](auto done) { NetworkAPI::TutorialSkip(skip, done); })) co_return;
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::TutorialSkip(skip, done); });
+    if (!reply) co_return;
     TutorialControl::IsTutorialSkip = skip;
     Retire(*goNameInput_);
     Retire(*goTutorialSkip_);

@@ -17,6 +17,7 @@
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
 #include "net/request_chain.h"
+#include "screens/story/tutorial_control.h"
 #include "screens/title/account_link.h"
 #include "stage/dvn/dvn.h"
 #include "ui/confirm_dialog.h"
@@ -99,6 +100,7 @@ void Title::OnCreate() {
     NowLoading::Instance()->Close();
     goBackground_->OnTapAsObservable().Add({this, &Title::OnTap});
     LocalDateTime::SetTime(0);
+    TutorialControl::Init();
 
     const auto record = ReadAccount();
     PushManager::IsEnableLocalNotification = OptionUtil::NotifyFlag;
@@ -108,8 +110,6 @@ void Title::OnCreate() {
 }
 
 void Title::OnStart() {
-    // An error leads here from anywhere, also from behind a fade or a talk window.
-    ClearStage();
     Kp::SoundManager::Instance()->Load();
     SceneControlHelper::PlayBgm(SceneID::TITLE);
 }
