@@ -1,8 +1,11 @@
 #include "tools/drive/driver.h"
 
+#include <thread>
+
 #include "client/client.h"
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
+#include "engine/platform/window.h"
 #include "engine/render/graphics.h"
 #include "kp/settings.h"
 #include "net/network_api.h"
@@ -105,12 +108,36 @@ Vec2 Driver::Reach(const Target& target) {
     return *aim.point;
 }
 
+void Driver::UseRealWindow() {
+    Window::Open({.title = "Orsol"});
+    realWindow_ = true;
+}
+
+void Driver::SetButton(Vec2 point, bool down) {
+    if (!realWindow_) {
+        Input::PostPointerMove(point);
+        Input::PostButton(MouseButton::Left, down);
+        return Frames();
+    }
+    DrawFrame();
+    Window::Present();
+    const auto command = Format("xdotool mousemove {0} {1} {2} 1", ToInt(point.x), ToInt(kScreenSize.y - point.y),
+                                down ? "mousedown" : "mouseup");
+    Require(std::system(command.c_str()) == 0, "xdotool failed");
+    const bool arrived = WaitUntil([down] {
+        if (Input::IsPointerHeld() == down) return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        Window::PollEvents();
+        return false;
+    });
+    Require(arrived, "the window did not get the click");
+}
+
 void Driver::Press(Vec2 point, int frames) {
-    Input::PostPointerMove(point);
-    Input::PostButton(MouseButton::Left, true);
-    Frames(frames);
-    Input::PostButton(MouseButton::Left, false);
-    Frames(2);
+    SetButton(point, true);
+    Frames(frames - 1);
+    SetButton(point, false);
+    Frames();
 }
 
 void Driver::Slide(Vec2 from, Vec2 by, bool twoFingers) {

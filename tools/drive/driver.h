@@ -29,6 +29,9 @@ public:
     void Play(std::string_view steps, const std::filesystem::path& origin = "tests/journeys/inline");
     void PlayFile(const std::filesystem::path& file);
 
+    /// Opens a real window and from then on has xdotool make the taps. The X screen must be of the window's size.
+    void UseRealWindow();
+
     void Frames(int count = 1);
     /// False when the condition does not come to hold.
     bool WaitUntil(const std::function<bool()>& condition, int frames = kPatience);
@@ -53,6 +56,7 @@ private:
     void CheckHealth();
     void Require(bool holds, const std::string& otherwise) const;
     Vec2 Reach(const Target& target);
+    void SetButton(Vec2 point, bool down);
     void Press(Vec2 point, int frames);
     void Slide(Vec2 from, Vec2 by, bool twoFingers);
     void SaveShot(const std::string& name);
@@ -95,6 +99,7 @@ private:
     /// Whether each has been seen.
     std::map<std::string, bool> expectedErrors_;
     int device_ = 0, starts_ = 0, includeDepth_ = 0;
+    bool realWindow_ = false;
 };
 
 }  // namespace drive

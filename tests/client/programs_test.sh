@@ -1,0 +1,46 @@
+#!/usr/bin/env bash
+# Runs the real client and sandbox programs. Usage, under xvfb-run: programs_test.sh BIN_FOLDER
+set -euo pipefail
+bin=$1
+scratch=$(mktemp -d)
+trap 'kill $(jobs -p) 2>/dev/null || true; wait; rm -rf "$scratch"' EXIT
+unset SDL_VIDEODRIVER
+
+fail() { echo "$*" >&2; exit 1; }
+
+# refuses MESSAGE COMMAND...: the command must fail and say why.
+refuses() {
+    local output
+    if output=$("${@:2}" 2>&1); then fail "should have failed: ${*:2}"; fi
+    [[ $output == *"$1"* ]] || fail "expected \"$1\" in: $output"
+}
+
+# eventually DESCRIPTION COMMAND...
+eventually() {
+    for _ in $(seq 600); do
+        "${@:2}" >/dev/null 2>&1 && return
+        sleep 0.1
+    done
+    fail "waited in vain for $1"
+}
+
+"$bin/orsol-sandbox" --config config/sandbox.json --data-dir "$scratch/server" --port 0 >"$scratch/greeting" &
+server=$!
+eventually "the server" grep -q '^listening on http://127.0.0.1:[0-9]' "$scratch/greeting"
+sed "s|http://127.0.0.1:[0-9]*|$(cut -d' ' -f3 "$scratch/greeting")|" config/sandbox.json >"$scratch/good.json"
+sed 's|"body_iv": "|&too long|' "$scratch/good.json" >"$scratch/bad.json"
+client=("$bin/orsol" --data-dir "$scratch/client" --config)
+
+refuses body_iv "${client[@]}" "$scratch/bad.json"
+refuses "No display" env -u DISPLAY -u WAYLAND_DISPLAY XDG_RUNTIME_DIR="$scratch" "${client[@]}" "$scratch/good.json"
+
+# With no sound device the game still reaches the title, which fetches its music.
+SDL_AUDIODRIVER=none "${client[@]}" "$scratch/good.json" &
+game=$!
+eventually "the window" xdotool search --onlyvisible --name Orsol
+eventually "the title's music" compgen -G "$scratch/client/cache/packs/sound*bgm*/*.zip"
+
+for program in $game $server; do
+    kill -TERM "$program"
+    wait "$program" || fail "a program did not end cleanly"
+done
