@@ -34,6 +34,8 @@ Task<bool> Session::Login() {
         co_return false;
     }
     if (reply->extraData) NetworkAPI::SessionID = reply->extraData->sessionId;
+    // Spares the header a blank player, or the previous account's, until the home reply.
+    if (reply->userData) GameData::userData = reply->userData;
     GameData::loginData = reply->loginData;
     GameData::usedInvitationId = reply->loginData->usedInvitationId;
     GameData::homeChara = kEmptyList;

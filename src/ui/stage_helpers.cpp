@@ -66,7 +66,7 @@ void PlaySampleSequencer::Bind(Fields& f) {
 }
 
 void PlaySampleSequencer::OnStart() {
-    constexpr auto kChara = "ch {0} costume 1 1\nwait\n\nch {0} pos 100,0,0\nvisible true\n\n";
+    constexpr auto kChara = "ch {0} costume 101 1\nwait\n\nch {0} pos 100,0,0\nvisible true\n\n";
     constexpr auto kUnique = "uniq {0} pos 1000,0,0\nset 1\nwait\n\nuniq {0} visible true\n\n";
     std::string script, cast;
     for (int bank = 0; bank < std::ssize(changeChara_); ++bank) {

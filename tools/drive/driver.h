@@ -85,6 +85,7 @@ private:
     void Shot(Words&);
     void Dump(Words&);
     void Account(Words&);
+    void Damage(Words&);
     void Give(Words&);
     void Fail(Words&);
     void ExpectError(Words&);

@@ -3,6 +3,7 @@
 #include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
 #include "engine/platform/input.h"
+#include "engine/platform/key_value_store.h"
 #include "tools/drive/driver.h"
 
 namespace drive {
@@ -91,6 +92,7 @@ const std::map<std::string_view, Driver::Step>& Driver::Steps() {
         {"shot", &Driver::Shot},
         {"dump", &Driver::Dump},
         {"account", &Driver::Account},
+        {"damage", &Driver::Damage},
         {"give", &Driver::Give},
         {"fail", &Driver::Fail},
         {"expect-error", &Driver::ExpectError},
@@ -254,6 +256,12 @@ void Driver::Account(Words& words) {
     save->InivitationID = player.invitationId;
     save->Write();
     StartGame();
+}
+
+void Driver::Damage(Words& words) {
+    const auto record = LocalDataManager::GetData(words.Word());
+    Require(static_cast<bool>(record), "there is no such local record");
+    KeyValueStore::Default().Set(record->Key(), "not a record");
 }
 
 void Driver::Give(Words& words) {

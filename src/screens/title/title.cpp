@@ -193,12 +193,14 @@ Task<bool> Title::Status() {
     const Reply reply = co_await Request(NetworkAPI::StatusCheck);
     if (!reply) co_return false;
     GameData::IsReview = reply->extraData && reply->extraData->isReview != 0;
-    if (GameData::IsReview) {
-        const auto urls = engine::Split(reply->extraData->url, ",");
-        if (urls.size() >= 2 && Kp::IsServerUrl(urls[0]) && Kp::IsServerUrl(urls[1]))
-            NetworkConst::ExcahngeBaseURL(urls[0], urls[1]);
-    }
+    if (GameData::IsReview) UseReviewServers(reply->extraData->url);
     co_return true;
+}
+
+void Title::UseReviewServers(std::string_view addresses) {
+    const auto urls = engine::Split(addresses, ",");
+    if (urls.size() >= 2 && Kp::IsServerUrl(urls[0]) && Kp::IsServerUrl(urls[1]))
+        NetworkConst::ExcahngeBaseURL(urls[0], urls[1]);
 }
 
 Task<bool> Title::QevCheck(std::string platformId) {

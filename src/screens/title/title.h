@@ -10,6 +10,8 @@ class Title : public Component {
 public:
     /// Asks the server whether this version is under review, and if so switches to the servers that it names.
     static Task<bool> Status();
+    /// Takes "API address,resource address"; any other text changes nothing.
+    static void UseReviewServers(std::string_view addresses);
     /// Takes over the account that belongs to a platform account, or forgets the stored one when there is none.
     static Task<bool> QevCheck(std::string platformId);
 
