@@ -52,6 +52,17 @@ TEST_F(Cast, TwoMembersTalkInARoom) {
     EXPECT_FALSE(second->FacialController().Macro(orsol::controller::FacialController::MACRO_ID::LIPSYNC).Enable);
 }
 
+TEST_F(Cast, EveryOutfitLoadsInBothForms) {
+    std::string text;
+    for (int member = 1; member <= 6; ++member)
+        for (int outfit = 1; outfit <= 3; ++outfit)
+            text += Format("ch 0 costume {0}0{1} {0}\nch 1 costume {0}0{1} {0} sd\nwait\n\n", member, outfit);
+    Perform(text);
+    const auto last = dvn::Stage().GetComponent<CharaController>(1, dvn::Type::Chara);
+    EXPECT_EQ(last->GetPart(CharaController::PARTS::Body)->Name(), "@body603_s");
+    EXPECT_EQ(last->Motion()->MotionName, "Battle/bt_wait_sd_6");
+}
+
 TEST_F(Cast, CharacterViewerStepsThroughWhatThePacksHold) {
     StartWith("Viewer/Character");
     Play(R"(wait-text "m_standup_idle_1"

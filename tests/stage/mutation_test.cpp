@@ -2,6 +2,7 @@
 
 #include "engine/platform/files.h"
 #include "tests/stage/stage_test.h"
+#include "tools/drive/sample_packs.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ protected:
                 scripts[file.path().lexically_relative(root).replace_extension()] = *engine::ReadFile(file.path());
         // It has every command, so that its words reach the others too.
         scripts["Test/tour"] = *engine::ReadFile("tests/stage/tour.txt");
+        scripts["Test/cast"] = *engine::ReadFile("tests/stage/cast_tour.txt");
         return scripts;
     }
 
@@ -70,21 +72,24 @@ TEST_F(Mutation, NoScriptCrashesOrFreezesTheClient) {
         for (const auto& line : engine::Split(text, "\n", false)) knownLines.push_back(line);
         for (const auto& word : engine::Split(text, " \n", false)) knownWords.push_back(word);
     }
+    drive::CacheSamplePacks({"Chara/Parts/Hair/hair1", "Chara/Parts/Face/face1", "Chara/Parts/Body/body510",
+                             "Chara/Parts/Accessory/hat", "Chara/Motion/m_nod.anim", "UniqueChara/Unique1"});
+    ASSERT_GT(Play(scripts.at("Test/cast")), 0);
     Start(scripts.at("Test/tour"));
     Frames(200);
     ASSERT_TRUE(script->IsEnd());
 
     ExpectError("script error");
     engine::Log::SetConsoleLevel(static_cast<engine::LogLevel>(99));
-    constexpr int kRounds = 600;
+    constexpr int kRounds = 900;
     for (int round = 0; round < kRounds; ++round) {
         dvn::DvnManager::Instance()->RemoveAll();
-        const auto text = Mutate(round % 2 ? Any(texts) : scripts.at("Test/tour"));
+        const auto text = Mutate(round % 3 == 0 ? Any(texts) : scripts.at(round % 3 == 1 ? "Test/tour" : "Test/cast"));
         SCOPED_TRACE(text);
         Start(text, dvn::Args(1, 1, 101, "None"));
         dvn::SharedData().Auto = true;
         for (int frame = 0; frame < 25 && !script->IsFinish() && !script->IsFailed(); ++frame) engine::StepFrame(0.3f);
-        for (const auto type : {dvn::Type::Camera, dvn::Type::Bg, dvn::Type::Message})
+        for (const auto type : {dvn::Type::Camera, dvn::Type::Chara, dvn::Type::Bg, dvn::Type::Message})
             ASSERT_TRUE(dvn::Stage().GetController(0, type));
     }
 }

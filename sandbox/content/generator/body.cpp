@@ -172,7 +172,8 @@ public:
 
     void Pauldrons() {
         BothSides([&](float side) {
-            s_.Bind(Bone(Named(side, "UpperArm")));
+            // Mostly the chest's, or a raised arm would turn it upside down.
+            s_.skin = [weights = Weights(Bone("Chest"), Bone(Named(side, "UpperArm")), 0.2f)](Vec3) { return weights; };
             s_.frame *= engine::Compose(kShoulder + Vec3(0.012f, -0.002f, 0), engine::Euler(0, 0, -28), Vec3(0.92f));
             Dip(s_, Metal);
             s_.Lathe({}, {{0, 0.05f}, {0.034f, 0.042f}, {0.056f, 0.018f}, {0.064f, -0.012f}}, 10);
@@ -183,11 +184,21 @@ public:
 
     /// Hangs from the waist to `hem` and follows the legs.
     void Skirt(float hem, float flare, Vec2 opening = {}) {
-        s_.skin = [hips = Bone("Hips"), left = Bone("LeftUpperLeg"), right = Bone("RightUpperLeg")](Vec3 at) {
-            const float follow = 0.95f * Ramp(0.93f, 0.72f, at.y), share = Ramp(-0.1f, 0.1f, at.x);
+        const glm::ivec4 legs{Bone("LeftUpperLeg"), Bone("RightUpperLeg"), Bone("LeftLowerLeg"), Bone("RightLowerLeg")};
+        s_.skin = [hips = Bone("Hips"), legs](Vec3 at) {
+            const float right = Ramp(-0.1f, 0.1f, at.x);
+            const Vec2 sides(1 - right, right);
             Weights weights;
-            weights.bones = {hips, left, right, 0};
-            weights.shares = {1 - follow, follow * (1 - share), follow * share, 0};
+            if (at.y > kKnee.y) {
+                const float follow = 0.95f * Ramp(0.93f, 0.72f, at.y);
+                weights.bones = {legs.x, legs.y, hips, 0};
+                weights.shares = {sides * follow, 1 - follow, 0};
+            } else {
+                // A long skirt bends at the knee, or it would tip up like a bell and let the boots through.
+                const float shin = 0.7f * Ramp(kKnee.y + 0.05f, 0.25f, at.y);
+                weights.bones = legs;
+                weights.shares = {sides * (1 - shin), sides * shin};
+            }
             return weights;
         };
         const auto below = [&](float t) {

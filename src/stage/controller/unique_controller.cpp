@@ -21,6 +21,10 @@ void UniqueController::Copy(BaseController& other) {
     if (!model) return;
     set_ = model->set_;
     EnableShadow = model->EnableShadow;
+    // A placeholder hands on what it wears.
+    if (model->IsActive) return;
+    for (const auto& accessory : std::vector(model->AccessoryList()))
+        if (accessory) accessory->SetParent(*this, "");
 }
 
 void UniqueController::OnLoaded(const Ref<dvn::SubBase::ObjectSet>& set) {

@@ -28,7 +28,8 @@ void BendingSegment::Initialize(const Node& root) {
     angle_ = Vec2(0);
     chain_.clear();
     for (auto bone = last_; bone->Parent(); bone = bone->Parent()) {
-        chain_.push_back({bone, bone->LocalRotation(), bone->LocalRotation()});
+        const Quat rest = bone->LocalRotation();
+        chain_.push_back({bone, rest, rest, rest});
         if (bone == first_) break;
     }
 }
@@ -40,7 +41,11 @@ Vec2 BendingSegment::GetAngle(Vec3 point) const {
 }
 
 void BendingSegment::PullToRest(float weight) {
-    for (const auto& bone : chain_) bone.node->SetLocalRotation(Slerp(bone.node->LocalRotation(), bone.rest, weight));
+    for (auto& bone : chain_) {
+        // A bone that no motion moves is still bent from the last step, and would wind on and on.
+        if (bone.node->LocalRotation() != bone.bent) bone.animated = bone.node->LocalRotation();
+        bone.node->SetLocalRotation(Slerp(bone.animated, bone.rest, weight));
+    }
 }
 
 float BendingSegment::BendFor(float angle, float limit) const {
@@ -154,7 +159,7 @@ void HeadLookController::ManualUpdate() {
 void HeadLookController::ManualAfterUpdate(float deltaTime) {
     Lerp = engine::Clamp01(Lerp + Speed * kBlendPerStep);
     for (const auto& segment : segments_) {
-        if (enable_) segment->PullToRest(Lerp);
+        segment->PullToRest(enable_ ? Lerp : 0);
         segment->Bend(enable_ ? TargetTransform : nullptr, Lerp, Speed, deltaTime);
     }
 }

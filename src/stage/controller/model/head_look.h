@@ -39,13 +39,14 @@ private:
 
     struct Bone {
         Handle<Node> node;
-        /// Local: at rest, and after the last step.
-        Quat rest, bent;
+        /// Local: at rest, and before and after the last step.
+        Quat rest, animated, bent;
     };
 
     virtual void ManualUpdate() {}
     virtual void SetShakeEyes(bool /*enable*/, float /*shaking*/) {}
     void Initialize(const Node& root);
+    /// Starts from the animated pose, pulled so far toward rest.
     void PullToRest(float weight);
     float BendFor(float angle, float limit) const;
     void Bend(const Handle<Node>& target, float weight, float speed, float deltaTime);

@@ -1,0 +1,322 @@
+#include "data/game_data.h"
+#include "engine/animation/animator.h"
+#include "engine/audio/audio.h"
+#include "engine/render/collider.h"
+#include "engine/render/renderer.h"
+#include "stage/controller/accessory_controller.h"
+#include "stage/controller/chara_controller.h"
+#include "stage/controller/unique_controller.h"
+#include "tests/stage/stage_test.h"
+#include "tools/drive/sample_packs.h"
+
+namespace {
+
+using namespace orsol::controller;
+using dvn::Type;
+using dvn::SubBase::Motion;
+using Shape = FacialController::BLEND_SHAPE_ID;
+using testing::ElementsAre;
+using testing::StartsWith;
+
+class Character : public StageTest {
+protected:
+    Character() {
+        drive::CacheSamplePacks({"Chara/Parts/Hair/hair1", "Chara/Parts/Face/face1", "Chara/Parts/Body/body510",
+                                 "Chara/Parts/Accessory/hat", "Chara/Motion/m_nod.anim",
+                                 "Chara/Motion/m_norm_walk.anim", "Chara/Motion/m_standup_idle_1.anim",
+                                 "UniqueChara/Unique1"});
+        SetCommonScripts({{"Chara/Facial/1/calm", Face(0, "1,1")},
+                          {"Chara/Facial/1/grim", Face(80, "0,0")},
+                          {"Chara/Facial/1/short", "1,2,3\n1,1"},
+                          {"Chara/Facial/MacroData/bs_chara1",
+                           "EYE_BLINK,NOSE,MOVE\nEYE_BLINK,EYE_BLINK,PINPONG,100,0.1,0.1,0.2,0.2\n"
+                           "LIPSYNC,99,MOVE,1,1,1,1,1\nLIPSYNC,MOUTH_A,PINPONG,70,0.1,0.1,0,0"}});
+        AddPreset(7, "ch $arg0 cset hair1 - face1 - body510 - t 5\n$wait\n");
+        AddPreset(8,
+                  "ch $arg0 cset hair1 - face1 - body510 -\nwait\n\nacc 5 " + kHat + "\nparent Chara $arg0 Head\nwait");
+    }
+
+    static std::string Face(int brow, std::string_view flags) {
+        std::string data = Format("0,{0}", brow);
+        for (int shape = 2; shape < 26; ++shape) data += ",0";
+        return Format("{0}\n{1}", data, flags);
+    }
+    static void AddPreset(int costume, const std::string& text) {
+        const auto name = Format("costume_{0}_1", costume);
+        AddPack("Costume/CostumeData/" + name, {{name + ".txt", text}});
+    }
+    static CharaController& Chara(int bank = 0) { return dynamic_cast<CharaController&>(Object(Type::Chara, bank)); }
+    static UniqueController& Unique(int bank = 0) {
+        return dynamic_cast<UniqueController&>(Object(Type::Unique, bank));
+    }
+    static bool Shows(BaseController& object, std::string_view node) {
+        return object.GetTransform(node)->GetInChildren<engine::Renderer>()->IsEnabled();
+    }
+    static float Weight(Shape shape) {
+        return Chara().FacialController().BlendShapeRenderer()->BlendShapeWeight(static_cast<int>(shape));
+    }
+    /// The largest weight in the second after the present movement has died down.
+    static float Peak(Shape shape) {
+        Frames(15);
+        float peak = 0;
+        for (int frame = 0; frame < 30; ++frame, Frames()) peak = std::max(peak, Weight(shape));
+        return peak;
+    }
+
+    void Run(const std::string& text) { ASSERT_GE(Play(text), 0) << text; }
+    void Dress() { Run("ch 0 costume 7 1\nlwait\n\nch 0 visible true"); }
+
+    const std::string kHat = "wset Chara/Parts/Accessory/hat @hat";
+};
+
+TEST_F(Character, IsAssembledOnceForACostume) {
+    Dress();
+    auto& chara = Chara();
+    const auto body = chara.GetPart(CharaController::PARTS::Body), head = chara.GetTransform("Head");
+    EXPECT_TRUE(head->IsInside(*body));
+    EXPECT_TRUE(chara.GetTransform("Tail1")->IsInside(*head));
+    EXPECT_EQ(chara.GetTransform("Hips")->LocalScale(), Vec3(0.85f));
+    EXPECT_FLOAT_EQ(body->Position().y, -0.132f);
+    EXPECT_EQ(chara.HeadLookController().SegmentList().size(), 2u);
+
+    Run("ch 0 costume 7 1\nlwait\n\n$value0 = $state(Costume,Chara,0)\n$value1 = $state(ScaleType,Chara,0)\n"
+        "$value2 = $state(Id,Chara,0)\nevent $value0 $value1 $value2");
+    EXPECT_EQ(events, "7 5 1");
+    EXPECT_TRUE(body && Shows(chara, "body_mesh"));
+    Run("ch 0 shadow true\nfade 0.2 0\nlwait\n\nwait frame 2");
+    EXPECT_FALSE(chara.Visible || Shows(chara, "body_mesh") || chara.TouchCollider().at(0)->IsEnabled());
+    EXPECT_FALSE(chara.GetTransform("shadow2")->IsActiveSelf());
+}
+
+TEST_F(Character, ASecondSetReplacesTheParts) {
+    Dress();
+    const auto renderers = Chara().Renderers().size();
+    Run("ch 0 cset body510 - hair1 - face1 - t 7\nlwait");
+    EXPECT_EQ(Chara().GetNode().ChildCount(), 3);
+    EXPECT_EQ(Chara().Renderers().size(), renderers);
+    EXPECT_EQ(Chara().ScaleType, 7);
+    EXPECT_TRUE(Shows(Chara(), "hair_mesh"));
+}
+
+TEST_F(Character, AMissingPartFallsBackOnTheStandardOnes) {
+    Run("ch 0 cset hair1 - face9 texture body9 - i 1\nlwait");
+    EXPECT_EQ(Chara().GetPart(CharaController::PARTS::Body)->Name(), "@body510");
+    EXPECT_TRUE(Chara().IsActive);
+}
+
+TEST_F(Character, FailedLoadsGiveTheirCodesAndLeaveNothing) {
+    ExpectError("script error");
+    AddPack("Costume/CostumeData/costume_2_1", {{"other.txt", ""}});
+    AddPack("Costume/CostumeData/costume_s_3_1",
+            {{"costume_s_3_1.txt", "ch $arg0 cset hair1 - face1 - body9 -\nwait"}});
+    AddPack("Chara/Parts/Hair/headless", {{"@headless.xml", "<Layout><Node/></Layout>"}});
+    for (const auto* line : {"costume 1 1", "costume 2 1", "costume 3 1 sd", "cset headless - face1 - body510 -"}) {
+        Run(Format("ch 0 {0}\nlwait", line));
+        EXPECT_TRUE(script->IsFailed() && !Chara().IsActive && !Chara().IsLoading()) << line;
+        EXPECT_EQ(Chara().GetNode().ChildCount(), 0) << line;
+    }
+    EXPECT_THAT(dialogs, ElementsAre(StartsWith("2000"), StartsWith("2500"), StartsWith("10002"), StartsWith("10000")));
+}
+
+TEST_F(Character, AnAbandonedLoadReleasesItsScript) {
+    for (const auto* interruption : {"ch 0 init", "ch 0 remove", "ch 0 costume 7 1\nlwait"}) {
+        for (const bool assembling : {false, true}) {
+            Chara().Remove();
+            Kp::AssetPackManager::Instance()->AllDispose();
+            const auto first = Start("ch 0 costume 8 1\nlwait");
+            Frames();
+            ASSERT_TRUE(StepUntil([&] { return !assembling || Chara().GetPart(CharaController::PARTS::Hair); }));
+            Run(interruption);
+            EXPECT_TRUE(StepUntil([&] { return first->IsFinish(); }, 30)) << interruption;
+            EXPECT_TRUE(dvn::Stage().GetManager(Type::Accessory)->GetAll().empty()) << interruption;
+        }
+    }
+}
+
+TEST_F(Character, AccessoriesFollowTheSwitchUnlessRequired) {
+    Run("ch 0 costume 8 1 citedAcc OFF\nlwait\n\nch 0 visible true\nacc 6 " + kHat +
+        "\nrequired true\nvisibleHide hair_mesh ON\nvisibleHide nothing ALL\nparent Chara 0 Head\nlwait\n"
+        "acc 7 preset hat 1\nlwait\n\nwait frame 2");
+    auto &worn = Object(Type::Accessory, 5), &required = Object(Type::Accessory, 6);
+    EXPECT_EQ(Chara().AccessoryList().size(), 2u);
+    EXPECT_FALSE(Shows(worn, "") || Shows(Chara(), "hair_mesh"));
+    EXPECT_TRUE(Shows(required, ""));
+
+    Run("ch 0 visibleAccessory ON\nacc 6 visible false\n\nwait frame 2");
+    EXPECT_TRUE(Shows(worn, "") && Shows(Chara(), "hair_mesh"));
+    EXPECT_FALSE(Shows(required, ""));
+
+    const auto owned = MakeRef<OrsolResponse::UserChara>();
+    owned->charaId = 1;
+    owned->personality = 4;
+    GameData::userCharaList = std::vector{owned};
+    Run("ch 0 visibleAccessory USER_DATA");
+    EXPECT_FALSE(Shows(worn, ""));
+    EXPECT_EQ(Chara().ReplaceUserData("$personal $element $bEType $charaId"), "4 1 0 1");
+
+    Run("ch 0 remove\n\nwait frame 2");
+    EXPECT_TRUE(dvn::Stage().GetManager(Type::Accessory)->GetAll().empty());
+}
+
+TEST_F(Character, ExpressionsBlendAndGovernTheMacros) {
+    Dress();
+    Run("ch 0 fa calm macro LIPSYNC true");
+    EXPECT_GT(Peak(Shape::EYE_BLINK), 90);
+    EXPECT_GT(Peak(Shape::MOUTH_A), 60);
+    Run("ch 0 fa calm macro LIPSYNC false\n\nch 0 init");
+    EXPECT_EQ(Peak(Shape::MOUTH_A), 0);
+
+    Run("ch 0 fa grim time 1 macro LIPSYNC true\n\nwait 0.5");
+    EXPECT_NEAR(Weight(Shape::EYEBROW_ANGRY), 40, 6);
+    EXPECT_EQ(Peak(Shape::EYE_BLINK) + Peak(Shape::MOUTH_A), 0);
+    Run("ch 0 fa short\nfa missing\n\nwait 0.5");
+    EXPECT_EQ(Weight(Shape::EYEBROW_ANGRY), 80);
+}
+
+TEST_F(Character, AVoiceHoldsTheBlockAndMovesHerLipsUntilItEnds) {
+    drive::CacheSamplePacks({"Sound/Voice/System/1/talk_3"});
+    Dress();
+    const auto& lips = Chara().FacialController().Macro(FacialController::MACRO_ID::LIPSYNC);
+    for (const auto* voice : {"System/1/talk_3", "missing 1"}) {
+        Start(Format("ch 0 vo {0}", voice));
+        ASSERT_TRUE(StepUntil([&] { return lips.Enable; }));
+        const auto source = Chara().AudioSource();
+        const double end = engine::Time::Now() + (source->IsPlaying() ? source->clip->Length() : 1);
+        ASSERT_TRUE(StepUntil([&] { return script->IsFinish(); }));
+        EXPECT_NEAR(engine::Time::Now(), end, 0.11) << voice;
+        EXPECT_FALSE(lips.Enable);
+    }
+    for (const bool speaking : {false, true}) {
+        Start(Format("ch 0 vo missing{0}", speaking));
+        Frames();
+        ASSERT_TRUE(StepUntil([&] { return lips.Enable == speaking; }));
+        script->RemoveAll();
+        EXPECT_FALSE(StepUntil([&] { return lips.Enable; }, 20));
+    }
+}
+
+TEST_F(Character, MotionsHoldAScriptAsAskedAndNeverForGood) {
+    Dress();
+    Run("uniq 0 set 1\nlwait\nch 0 mo m_nod mWait");
+    const std::pair<const char*, int> kFrames[]{{"ch 0 mo m_nod", 1},
+                                                {"ch 0 mo m_nod\nlwait", 31},
+                                                {"ch 0 mo m_nod speed 2 loop\nlwait", 16},
+                                                {"ch 0 mo m_nod\n\nwait 0.5\n\nch 0 mo m_nod skip\nlwait", 31},
+                                                {"ch 0 mo m_nod\nlwait\nch 0 mo m_standup_idle_1", 1},
+                                                {"ch 0 mo missing mWait\nlwait", 3},
+                                                {"ch 1 mo m_nod mWait\nlwait", 1},
+                                                {"uniq 0 mo ene_wait\n\nuniq 0 mo ene_wait skip mWait", 1},
+                                                {"uniq 0 mo missing mWait\nlwait", 1}};
+    for (const auto& [text, frames] : kFrames) EXPECT_NEAR(Play(text), frames + 1, 2) << text;
+
+    Run("ch 0 mo m_nod loop\nuniq 0 mo ene_at loop\n\nwait 5.5");
+    EXPECT_LT(Chara().MotionNormalizedTime(), 1.05f);
+    EXPECT_LT(Unique().MotionNormalizedTime(), 1.05f);
+}
+
+TEST_F(Character, APendingMotionCanBeReplacedOrPosed) {
+    Dress();
+    Chara().PlayFrame(0.3f, 0);
+    const auto first = MakeRef<Motion>("m_norm_walk");
+    first->RequiredFinished = true;
+    Chara().PlayMotion(first);
+    Chara().PlayMotion(MakeRef<Motion>("m_nod"));
+    EXPECT_TRUE(first->Playing && first->IsMotionFinish);
+    EXPECT_FALSE(Chara().Motion());
+    Chara().PlayFrame(0.5f, 0);
+    ASSERT_TRUE(StepUntil([] { return !!Chara().Motion(); }));
+    Frames(10);
+    EXPECT_EQ(Chara().Animator()->NewestState().name, "m_nod");
+    EXPECT_EQ(Chara().MotionNormalizedTime(), 0.5f);
+}
+
+TEST_F(Character, SavedStateComesBackInTheWorld) {
+    Dress();
+    Run("bg 0 pos 5,0,0\neuler 0,90,0\nch 0 parent Bg 0\npos 0,0,1\nfa grim\nmo m_nod mWait");
+    const auto revert = Chara().SaveCharaData();
+    Run("ch 0 pos 3,3,3\neuler 0,45,0\nfa calm\nmo m_norm_walk mWait");
+    revert();
+    Frames(5);
+    EXPECT_THAT(Chara().GetNode().Position(), IsNear(Vec3(6, 0, 0)));
+    EXPECT_THAT(Chara().GetNode().Forward(), IsNear(Vec3(1, 0, 0)));
+    EXPECT_EQ(Chara().Motion()->MotionName, "m_nod");
+    EXPECT_EQ(Weight(Shape::EYEBROW_ANGRY), 80);
+}
+
+TEST_F(Character, TakesAPartInASequence) {
+    Dress();
+    Run("prefab 0 lset Stage Entrance\nlwait");
+    Start("prefab 0 change Chara,0\nplay delete\nlwait");
+    ASSERT_TRUE(StepUntil([] { return Chara().Motion() && Chara().Motion()->MotionName == "m_norm_walk"; }));
+    EXPECT_GT(Chara().GetNode().Position().x, 1);
+    ASSERT_TRUE(StepUntil([&] { return script->IsFinish(); }));
+    EXPECT_EQ(Chara().Animator()->NewestState().name, "m_standup_idle_1");
+}
+
+TEST_F(Character, WalksAndStepsUp) {
+    Dress();
+    auto& node = Chara().GetNode();
+    EXPECT_NEAR(Play("ch 0 walk @ 2,5,@\nlwait"), 93, 4);
+    EXPECT_THAT(node.Forward(), IsNear(Vec3(1, 0, 0)));
+    EXPECT_NEAR(node.Position().x, 1.93f, 0.02f);
+    Run("ch 0 walk 0.9 -3,0,0\nlwait\n\nwait frame 5");
+    EXPECT_THAT(node.Position(), IsNear(Vec3(-3, 0, 0)));
+    EXPECT_EQ(Chara().Motion()->MotionName, "m_standup_idle_1");
+
+    EXPECT_NEAR(Play("ch 1 pos 1,0,0\n\nch 0 move 1 Chara 1\nlwait"), 31, 1);
+    EXPECT_THAT(node.Position(), IsNear(Vec3(0)));
+    EXPECT_LE(Play("ch 1 pos 0,0,-0.8\n\nch 0 move 1 Chara 1\nlwait"), 2);
+    EXPECT_THAT(node.Position() + node.Forward(), IsNear(Vec3(0, 0, -1)));
+}
+
+TEST_F(Character, SpringOptionsReachTheBones) {
+    Dress();
+    const auto cape = Chara().GetTransform("Cape2")->Get<model::SpringBone>();
+    const auto tail = Chara().GetTransform("Tail1")->Get<model::SpringBone>();
+    const float drag = tail->parameter.dragForce;
+    Run("ch 0 bone Drag 0.5\nbone Drag 0.5\nspringEnable Hips/Spine/Chest/Cape1 false");
+    EXPECT_EQ(tail->parameter.dragForce, drag / 4);
+    EXPECT_TRUE(tail->Enable && !cape->Enable);
+
+    Object(Type::Bg).GetNode().Add<model::SpringCollider>()->Radius = 5;
+    Run("ch 0 springbone Add Tail Bg 0\n\nwait frame");
+    EXPECT_EQ(tail->Hit(), 1);
+    Run("ch 0 springbone Remove Tail Bg 0\nspring");
+    EXPECT_EQ(tail->Hit(), 0);
+}
+
+TEST_F(Character, AUniqueModelIsBoxedAndClonedInItsOwnSpace) {
+    Run("uniq 0 set 1\nvisible true\nshadow true\nlwait\n\nwait frame 2");
+    const auto box = Unique().AddCollider()->LocalBounds();
+    Run("uniq 0 pos 4,0,2\neuler 0,45,0\nscale 2,2,2");
+    Unique().Animator()->speed = 0;
+    const auto moved = Unique().AddCollider()->LocalBounds();
+    EXPECT_LT(glm::distance(moved.min, box.min) + glm::distance(moved.max, box.max), 0.1f);
+
+    dvn::Stage().Clone(Unique(), 1);
+    Frames();
+    EXPECT_EQ(Unique(1).ID(), 1);
+    EXPECT_EQ(Unique(1).Renderers().size(), Unique().Renderers().size());
+    EXPECT_EQ(Unique(1).GetNode().ChildCount(), Unique().GetNode().ChildCount());
+}
+
+TEST_F(Character, AUniqueModelKeepsWhatItsPlaceholderWore) {
+    Run("uniq 0 set 1\nvisible true\nacc 0 " + kHat + "\nrequired true\nparent Unique 0\nwait\n\nwait frame 2");
+    ASSERT_EQ(Unique().AccessoryList().size(), 1u);
+    EXPECT_TRUE(Shows(*Unique().AccessoryList()[0], ""));
+}
+
+TEST_F(Character, BadLinesFailOnlyTheirScript) {
+    Dress();
+    ExpectError("script error");
+    for (const auto* line : {"ch 11 fa calm", "ch 0 costume 7", "ch 0 costume 7 1 citedAcc on", "ch 0 cset hair1",
+                             "ch 0 mo", "bg 0 mo m_nod", "ch 0 fa calm macro NOSE true", "ch 0 walk 0 1,0,0",
+                             "ch 0 move 1 Camera 0", "ch 0 segment Foot true", "ch 0 springEnable nothing true",
+                             "ch 0 springbone Add Tail Unique 3", "ch 0 spring x", "uniq 0 walk @ 1,0,0"}) {
+        Run(line);
+        EXPECT_TRUE(script->IsFailed()) << line;
+    }
+    EXPECT_TRUE(Chara().IsActive);
+}
+
+}  // namespace
