@@ -26,6 +26,8 @@ void MemberPicker::AddCharaIcons(const RefList<OrsolResponse::UserChara>& charaL
 }
 
 void MemberPicker::SetWindowHeight(int iconCount) {
+    // A short row is centred.
+    grid->columns = std::clamp(iconCount, 1, grid->columns);
     const int extraRows = std::max(iconCount - 1, 0) / grid->columns;
     window->SetHeight(window->Size().y + static_cast<float>(extraRows) * (grid->cellSize.y + grid->spacing.y));
 }

@@ -4,7 +4,8 @@
 #include "ui/base_dialog.h"
 
 /// Edits a copy of a costume list's settings and hands it back on OK. Every filter keeps at least one choice.
-/// Toggle n of a group stands for the flag 1 << n; a layout may leave out the roles, the conditions and the options.
+/// Toggle n of a container stands for the flag 1 << n, and belongs to no `ToggleGroup`. A layout may leave out the
+/// roles, the conditions and the options.
 class CostumeSortWindow : public Orsol::UI::BaseDialog {
 public:
     ENGINE_MEMBER_ENUM(Type, Normal = 0, Limitbreak, Powerup)
