@@ -16,7 +16,7 @@ void AddOptions(R::UserCostume& costume) {
         const auto& name = names.at((costume.costumeId + slot * 2 + slot / 3) % names.size());
         const auto option = costume.options.AddNew();
         option->type = name->type;
-        option->value = costume.rarity * (name->isPercent ? 100 : name->name == "SPD" ? 200 : 1500);
+        option->value = costume.rarity * (name->isPercent ? 100 : name->filterName == "SPD" ? 200 : 1500);
         option->learningLevel = std::max(slot * 10, 1);
     }
 }

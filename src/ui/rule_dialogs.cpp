@@ -30,9 +30,9 @@ Routine CharaUtil::ShowWindow(std::vector<Handle<BaseDialog>> windows, Action fi
     constexpr float kPause = 0.03f;
     for (const auto& popup : windows) popup->SetActive(false);
     for (const auto& popup : windows) {
-        co_await engine::Seconds(kPause);
         if (!popup) continue;
         popup->SetActive(true);
+        popup->Show(kPause);
         co_await popup->ShowAndWait();
     }
     finishAction();
@@ -63,10 +63,10 @@ bool CostumeUtil::CheckAndShowCostumeOverAlertDialog() {
 
 void CostumeUtil::ShowSelectWindow(int possessionId) {
     constexpr int kCostumes = 1, kItems = 2;
-    const auto box = ConfirmDialog::CreateDialog(
-        "素材種類選択", "対象と合成する素材の種類をどちらにしますか？",
-        {ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "戦衣").WithId(kCostumes),
-         ButtonArgment::Ok(nullptr, "アイテム").WithId(kItems)});
+    const auto box =
+        ConfirmDialog::CreateDialog("素材種類選択", "対象と合成する素材の種類をどちらにしますか？",
+                                    {ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "戦衣").WithId(kCostumes),
+                                     ButtonArgment::Ok(nullptr, "アイテム").WithId(kItems)});
     const auto leave = [possessionId](int id, ButtonType type) {
         if (type != ButtonType::OK) return;
         using Args = CostumePowerupArgments;
@@ -176,8 +176,8 @@ void BattleRetire(std::string battleId, std::string questName, std::string stage
 
 bool ShowRaidBattleAlertDialog(int raidBattleResultFlag) {
     if (raidBattleResultFlag != 1) return false;
-    const auto box =
-        ConfirmDialog::CreateDialog("確認", "未確認のレイドバトルがあります", {ButtonArgment::Ok(nullptr, "レイドバトルへ")});
+    const auto box = ConfirmDialog::CreateDialog("確認", "未確認のレイドバトルがあります",
+                                                 {ButtonArgment::Ok(nullptr, "レイドバトルへ")});
     box->onFinishedHideAction = {box, [] {
                                      RaidSelectArgments::selectedType = Orsol::RaidSelectType::Unidentified;
                                      SceneControlHelper::PushScene(SceneID::RAIDSELECT);

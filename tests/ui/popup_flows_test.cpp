@@ -22,7 +22,9 @@ protected:
     Action Count() {
         return {screen, [this] { ++calls; }};
     }
-    void WaitForCalls(int count) { ASSERT_TRUE(driver.WaitUntil([&] { return calls == count; })); }
+    void WaitForCalls(int count) {
+        ASSERT_TRUE(driver.WaitUntil([&] { return calls == count; }));
+    }
 
     int calls = 0;
 };
@@ -119,9 +121,27 @@ TEST_F(PopupFlows, DecliningToRetireBringsTheAlertBack) {
         run->battleId = battleId;
         calls = 0;
         QuestUtil::ShowBattleResumptionAlertDialog(run, Count());
-        Play(Format("fail {0} code 0\ntap \"リタイアする\"\ntap \"はい\"\nwait-text \"をリタイアしました\"\ntap \"OK\"", path));
+        Play(Format("fail {0} code 0\ntap \"リタイアする\"\ntap \"はい\"\nwait-text \"をリタイアしました\"\ntap \"OK\"",
+                    path));
         WaitForCalls(1);
     }
+}
+
+TEST_F(PopupFlows, SortieRunsItsActionOnlyOnOk) {
+    for (const auto& [button, expected] : {std::pair{"キャンセル", 0}, {"OK", 1}}) {
+        DeckUtil::ShowConfirmBattleStartTeam(Const::DeckTeamID::TeamB, Count());
+        Play(Format("wait-text \"チームBで\"\ntap \"{0}\"", button));
+        WaitUntilNoPopup();
+        EXPECT_EQ(calls, expected);
+    }
+}
+
+TEST_F(PopupFlows, RaidAlertChoosesTheUnseenResults) {
+    EXPECT_FALSE(QuestUtil::ShowRaidBattleAlertDialog(2));
+    ASSERT_TRUE(QuestUtil::ShowRaidBattleAlertDialog(1));
+    Play("tap \"レイドバトルへ\"");
+    EXPECT_TRUE(
+        driver.WaitUntil([] { return RaidSelectArgments::selectedType == Orsol::RaidSelectType::Unidentified; }));
 }
 
 TEST_F(PopupFlows, MaterialKindFillsTheHandOver) {
@@ -143,7 +163,10 @@ TEST_F(PopupFlows, QueueShowsOnePopupAtATimeAndKeepsTheirCloseActions) {
     Play("wait-text \"2/50\"\nexpect-no-text goLevelup\nwait-text \"3/50\"\nwait-text \"4/50\"\nwait-text expText");
     EXPECT_NEAR(ImageOf(*exp, "expBar")->fillAmount, 0.5f, 0.01f);
     EXPECT_FALSE(joined->IsShowing());
+    const auto root = BaseDialog::GetDialogRoot()->Get<DialogRoot>();
+    driver.afterFrame = [&] { EXPECT_TRUE(root->IsDimmed()); };
     Play("tap \"OK\"\nwait-text \"フィオナ\"");
+    driver.afterFrame = nullptr;
     EXPECT_EQ(calls, 0);
     Play("tap 20 20");
     WaitForCalls(1);
