@@ -74,6 +74,11 @@ float HpLeft(const SavedBattle& battle);
 /// The running battle, or the running raid that the player began; absent when there is none.
 Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid);
 
+/// A raid that has ended and whose result the player has yet to take.
+inline bool IsUnseenRaid(const SavedBattle& battle) {
+    return battle.raid && battle.outcome != Outcome::Running && !battle.resultTaken;
+}
+
 /// The raids that rivals host at present and the player has not joined. They are not saved until they are joined.
 RefList<SavedBattle> OpenRaids(Player& player);
 /// The boss's HP in percent, rounded up.

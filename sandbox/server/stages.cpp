@@ -9,10 +9,17 @@ StageRecord& RecordOf(Player& player, const StageRow& stage) {
     return player.State<QuestProgress>().stages[Format("{0}-{1}", stage.questId, stage.id)];
 }
 
-/// Everything but the end of the second chapter, the later extreme stages and the side quests' last stages.
+void GainEventPoints(Player& player, int gained) {
+    int& points = player.State<QuestProgress>().eventPoints;
+    for (const auto& row : TheEvent().pointRewards)
+        if (points < row->points && row->points <= points + gained) Give(player, row->reward);
+    points += gained;
+}
+
+/// The first chapter and half of every other quest, with every category open.
 void AdvanceVeteran(Player& player) {
     for (const auto& quest : Quests()) {
-        const int cleared = quest->id == 1 ? quest->stages.size() : (quest->stages.size() + 1) / 2;
+        const int cleared = quest->id == 1 ? quest->stages.size() : quest->stages.size() / 2;
         for (const auto& stage : quest->stages)
             if (stage->id <= cleared) RecordClear(player, *stage, 0.6f);
         player.maxQuestId = std::max(player.maxQuestId, quest->reach);
@@ -108,7 +115,7 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft) {
 
     clear.firstOfQuest = clear.firstOfStage && IsCleared(player, quest);
     if (clear.firstOfQuest) player.maxQuestId = std::max(player.maxQuestId, quest.reach);
-    player.State<QuestProgress>().eventPoints += stage.eventPoints;
+    GainEventPoints(player, stage.eventPoints);
     return clear;
 }
 
@@ -129,6 +136,17 @@ void Give(Player& player, const RewardRow& reward) {
         default:
             throw std::invalid_argument("a reward of a type that the sandbox does not hold");
     }
+}
+
+const EventRow& TheEvent() {
+    static const auto event = ReadDataFile<EventRow>("event");
+    return event;
+}
+
+int NextEventReward(Player& player) {
+    const int points = player.State<QuestProgress>().eventPoints;
+    const auto next = TheEvent().pointRewards.Find([=](const auto& row) { return row->points > points; });
+    return next ? next->points - points : 0;
 }
 
 int ExtremePoints(Player& player) {

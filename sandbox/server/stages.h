@@ -82,6 +82,26 @@ struct QuestRow {
     )
 };
 
+struct PointRewardRow {
+    RECORD_FIELDS(
+        (int, points, "points")
+        (RewardRow, reward, "reward")
+    )
+};
+
+struct EventRow {
+    RECORD_FIELDS(
+        (int, questId, "quest_id")
+        (int, banner, "banner")
+        (int, exchange, "exchange")  // the schedule of its exchange shop
+        (int, lot, "lot")
+        (List<int>, items, "items")
+        (List<std::string>, pages, "pages")  // of its description
+        (List<int>, featured, "featured")  // costumes
+        (RefList<PointRewardRow>, pointRewards, "point_rewards")  // in rising order
+    )
+};
+
 struct StageRecord {
     RECORD_FIELDS(
         (int, clears, "clears")
@@ -129,12 +149,17 @@ struct Clear {
     /// The extreme points of this fight, by source.
     int clearPoint = 0, firstPoint = 0, enemyPoint = 0, memberPoint = 0;
 };
-/// Unlocks what follows and adds the stage's event and extreme points. `hpLeft` is the share of the members' HP that
+/// Unlocks what follows, adds the stage's event and extreme points, and gives the point rewards that they reach.
+/// `hpLeft` is the share of the members' HP that
 /// remains, from 0 to 1.
 Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1);
 
 /// Puts it straight into the player's belongings.
 void Give(Player& player, const RewardRow& reward);
+
+const EventRow& TheEvent();
+/// The event points still needed for the next reward; 0 after the last.
+int NextEventReward(Player& player);
 
 /// The sum of the player's best fight on each extreme stage.
 int ExtremePoints(Player& player);
