@@ -88,6 +88,17 @@ void ConfirmDialog::Bind(Fields& f) {
     f("messageText", messageText);
 }
 
+// Messages bring their own line breaks, so slightly smaller type reads better than a line's last letters on their own.
+void ConfirmDialog::OnStart() {
+    constexpr int kSmallestUnwrapped = 17;
+    Text& message = *messageText;
+    if (!message.shrinkToFit) return;
+    const int wanted = message.fontSize;
+    const auto tooWide = [&] { return message.PreferredWidth() > message.GetRect().Size().x; };
+    while (tooWide() && message.fontSize > kSmallestUnwrapped) --message.fontSize;
+    if (tooWide()) message.fontSize = wanted;
+}
+
 Handle<MessageWindow> MessageWindow::CreateWindow() {
     const auto popup = LoadTemplate<MessageWindow>("Prefabs/MessageWindow");
     popup->Create("", {ButtonArgment::Ok()});

@@ -45,6 +45,9 @@ public:
     int GetMessageFontSize() const { return messageText->fontSize; }
 
     void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override;
 };
 
 }  // namespace Orsol::UI

@@ -73,6 +73,8 @@ void PlaySampleSequencer::OnStart() {
         script += Format(changeChara_[bank] == dvn::Type::Chara ? kChara : kUnique, bank);
         cast += Format(" {0},{1}", changeChara_[bank], bank);
     }
-    script += Format("prefab -1 lset $arg1 -\nwait\n\nprefab -1 change{0}\n\nprefab -1 play\nwait\n", cast);
-    dvn::Scripts().AddStartScript("test", script, dvn::Args(0, path_), nullptr);
+    script += Format("prefab -1 lset $arg0 $arg1\nwait\n\nprefab -1 change{0}\n\nprefab -1 play\nwait\n", cast);
+    const auto slash = path_.rfind('/');
+    const std::string folder = slash == std::string::npos ? "-" : path_.substr(0, slash);
+    dvn::Scripts().AddStartScript("test", script, dvn::Args(folder, path_.substr(slash + 1)), nullptr);
 }

@@ -69,7 +69,7 @@ Task<bool> AskForNewGame() {
                                                  "すでにプレイ中のゲームと同じデータを使う場合は\n"
                                                  "「データ連携」を選んでください",
                                                  buttons);
-    box->SetSize(500, 250).SetMessageFontSize(19);
+    box->SetSize(500, 250);
     const DialogResult result = co_await box->ShowAndWait();
     co_return result.IsPositive();
 }

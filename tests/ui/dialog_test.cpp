@@ -1,0 +1,183 @@
+#include "data/game_data.h"
+#include "kp/device.h"
+#include "tests/ui/framework_test.h"
+#include "ui/confirm_dialog.h"
+#include "ui/info_windows.h"
+#include "ui/text_windows.h"
+#include "ui/tutorial_dialog.h"
+
+using namespace Orsol::UI;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+class DialogTest : public FrameworkTest {
+protected:
+    Action Note(std::string what) {
+        return {scope, [this, what] { log.push_back(what); }};
+    }
+    void NoteResultOf(BaseDialog& popup) {
+        popup.onFinishedHideAction = {scope, [this](int id, ButtonType type) { log.push_back(Format("{0} {1}", type, id)); }};
+    }
+    static bool IsDimmed() { return BaseDialog::GetDialogRoot()->Get<DialogRoot>()->IsDimmed(); }
+    static bool HasOwnDimmer(BaseDialog& popup) { return popup.GetNode().Find("Background")->Get<Image>()->color.a > 0; }
+
+    engine::Scope scope;
+    std::vector<std::string> log;
+};
+
+TEST_F(DialogTest, TheFirstClosingPressIsTheResult) {
+    const auto box = ConfirmDialog::CreateCancelOkDialog("確認", "売却しますか？", Note("ok"), Note("cancel"));
+    NoteResultOf(*box);
+    box->Show();
+    const auto buttons = box->GetButtons();
+    EXPECT_EQ(buttons.at(0)->label->text, "キャンセル");
+    Play("tap DialogPositiveButton");
+    ASSERT_TRUE(box && box->IsClosing());
+    for (const auto& button : buttons) button->OnClicked();
+    Settle();
+    EXPECT_THAT(log, ElementsAre("ok", "OK 0"));
+    EXPECT_FALSE(box);
+    EXPECT_FALSE(IsDimmed());
+}
+
+TEST_F(DialogTest, HidingWhileItOpensClosesItOnceWithoutAResult) {
+    const auto box = ConfirmDialog::CreateOkDialog("", "");
+    NoteResultOf(*box);
+    box->onFinishedShowAction = Note("shown");
+    box->Show();
+    driver.Frames(2);
+    box->Hide();
+    box->Hide();
+    Settle();
+    EXPECT_THAT(log, ElementsAre("None 0"));
+}
+
+TEST_F(DialogTest, AStackedPopupDimsAndShieldsTheOneBelow) {
+    const auto upper = ConfirmDialog::CreateDialog("上", "", {ButtonArgment::Ok(Note("upper"), "上を閉じる").WithId(2)});
+    const auto lower = ConfirmDialog::CreateOkDialog("下", "", Note("lower"));
+    const auto neverShown = ConfirmDialog::CreateOkDialog("", "");
+    NoteResultOf(*upper);
+    lower->SetSize(800, 600).Show();
+    upper->Show();
+    Settle();
+    EXPECT_TRUE(HasOwnDimmer(*upper));
+    EXPECT_FALSE(HasOwnDimmer(*lower));
+
+    const Vec2 covered = engine::ScreenBounds(lower->GetButtons().at(0)->GetNode()).Center();
+    Play(Format("tap {0} {1}\ntap \"上を閉じる\"", covered.x, covered.y));
+    Settle();
+    EXPECT_THAT(log, ElementsAre("upper", "OK 2"));
+    EXPECT_TRUE(IsDimmed());
+    Play("tap \"OK\"");
+    Settle();
+    EXPECT_FALSE(IsDimmed());
+}
+
+Routine AskThenTell(std::vector<std::string>& log) {
+    const bool yes = co_await ConfirmDialog::Ask("確認", "");
+    log.push_back(engine::ToString(yes));
+    co_await ConfirmDialog::Tell("結果", "");
+    log.push_back("told");
+}
+
+TEST_F(DialogTest, ARoutineChainsBoxesWithoutAGapInTheDimming) {
+    engine::RoutineRunner::StartNow(scope, AskThenTell(log));
+    Settle();
+    driver.afterFrame = [] { EXPECT_TRUE(IsDimmed()); };
+    Play("tap \"キャンセル\"\nwait-text \"結果\"\nframes 10");
+    driver.afterFrame = nullptr;
+    Play("tap \"OK\"");
+    Settle();
+    EXPECT_THAT(log, ElementsAre("False", "told"));
+}
+
+TEST_F(DialogTest, OnlyOkHandsOverTheTextCutToTheLimit) {
+    for (const char* button : {"キャンセル", "OK"}) {
+        const auto input = TextInputWindow::CreateDialog("名前の変更", "新しい名前を入力してください", 6, "ロザ");
+        input->onClickOkButton = {scope, [this](std::string text) { log.push_back(text); }};
+        input->Show();
+        Play(Format("tap inputField\nkey End\ntype \"リアの部屋\"\nshot text_input\ntap \"{0}\"", button));
+        Settle();
+    }
+    EXPECT_THAT(log, ElementsAre("ロザリアの部"));
+}
+
+TEST_F(DialogTest, HelpClosesOnlyOnItsLastPage) {
+    const auto help = HelpPanel::Show(HelpPanel::HelpID::VoteTop);
+    const auto enabled = [&] {
+        Settle();
+        std::string states;
+        for (const auto& button : help->GetButtons()) states += button->Interactable() ? 'x' : '-';
+        return states;
+    };
+    EXPECT_EQ(enabled(), "-x-");
+    Play("tap \"次へ\"");
+    EXPECT_EQ(enabled(), "xx-");
+    Play("shot help\ndrag 850 350 -500 0");
+    EXPECT_EQ(enabled(), "x-x");
+    Play("tap \"閉じる\"\nwait-no-text \"ヘルプ\"");
+
+    TutorialDialog::CreateOkDialog("ヘルプ", {})->Show();
+    Play("tap \"閉じる\"\nwait-no-text \"ヘルプ\"");
+}
+
+TEST_F(DialogTest, FirstTimeHelpIsForBeginnersAndShownOnce) {
+    using enum HelpPanel::HelpID;
+    const auto offered = [](HelpPanel::HelpID id, int rank) {
+        GameData::userData->rank = rank;
+        return static_cast<bool>(HelpPanel::ShowHelpPanel(id, false));
+    };
+    EXPECT_FALSE(offered(Corridor, 16));
+    EXPECT_TRUE(offered(Corridor, 15));
+    EXPECT_FALSE(offered(Corridor, 15));
+    GameData::IsReview = true;
+    EXPECT_FALSE(offered(Warehouse, 1));
+    GameData::IsReview = false;
+    EXPECT_TRUE(offered(Warehouse, 16));
+}
+
+TEST_F(DialogTest, OnlyOkInTheContactBoxOpensTheMail) {
+    const auto device = Kp::RecordingDevice::Install();
+    Play("tap MenuButton\ntap contactButton\ntap \"キャンセル\"\ntap contactButton\ntap DialogPositiveButton");
+    ASSERT_THAT(device->openedUrls, ElementsAre(testing::StartsWith("mailto:")));
+    EXPECT_THAT(device->openedUrls[0], HasSubstr("GameVersion"));
+}
+
+TEST_F(DialogTest, AFailureInEveryFrameGivesOneBoxThatLeadsToTheTitle) {
+    struct Broken : Component {
+        void OnUpdate() override { throw std::runtime_error("broken screen"); }
+    };
+    Play("expect-error \"broken screen\"");
+    Node::Create()->Add<Broken>();
+    engine::Time::SetScale(0);
+    Settle();
+    EXPECT_EQ(BaseDialog::GetErrorDialogRoot()->ChildCount(), 1);
+    Play("shot unexpected_error\ntap DialogPositiveButton\nwait-scene TITLE\nframes 20\nexpect-no-text \"予期しない\"");
+}
+
+TEST_F(DialogTest, EveryNoticeFitsItsWindow) {
+    const auto chara = GameData::userCharaList.at(0);
+    const auto message = MessageWindow::CreateWindow();
+    message->SetData("運営からのお知らせ", "いつもご利用ありがとうございます。\nお詫びの品をお送りしました。");
+    const std::map<std::string, Handle<BaseDialog>> popups{
+        {"new_costume", GetItemWindow::CreateNewCostumeDialog(chara, GameData::userCostumeList.at(0))},
+        {"new_outfit", GetItemWindow::CreateNewModelCostumeDialog(chara->name, "白銀の騎士装束", 102)},
+        {"new_story", GetItemWindow::CreateNewCharaScenarioDialog("夜明けの誓い")},
+        {"options", OptionInfoDialog::CreateDialog(std::vector<std::string>(20, "攻撃力 +5%"))},
+        {"text_area", TextAreaWindow::CreateDialog("コメント", "コメントを入力してください", 140, "", "ここに入力")},
+        {"share", ShareWindow::CreateDialog("シェア", "結果をシェアします", "※一行目\n※二行目\n※三行目", 100, "仲間が増えた！")},
+        {"message", message},
+    };
+    for (const auto& [name, popup] : popups) {
+        popup->Show();
+        Settle();
+        Play("shot " + name);
+        for (const auto& text : popup->GetNode().GetAllInChildren<Text>()) EXPECT_FALSE(text->Overflows()) << text->text;
+        popup->Hide();
+        Settle();
+    }
+}
+
+}  // namespace

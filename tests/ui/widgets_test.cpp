@@ -1,0 +1,201 @@
+#include "data/game_data.h"
+#include "data/local_date_time.h"
+#include "data/records/login.h"
+#include "engine/render/renderer.h"
+#include "stage/dvn/dvn.h"
+#include "tests/ui/framework_test.h"
+#include "ui/animations.h"
+#include "ui/flag_toggles.h"
+#include "ui/footer_button.h"
+#include "ui/header_ui.h"
+#include "ui/paging.h"
+#include "ui/stage_helpers.h"
+#include "ui/triggers.h"
+
+using namespace Orsol::UI;
+using testing::ElementsAre;
+
+namespace {
+
+class WidgetTest : public FrameworkTest {
+protected:
+    Callback<int> Report() {
+        return {scope, [this](int value) { reports.push_back(value); }};
+    }
+    Callback<const PointerEvent&> Report(int value) {
+        return {scope, [this, value] { reports.push_back(value); }};
+    }
+    static std::string TextOf(std::string_view name) { return engine::Scene::Find(name)->Get<Text>()->PlainText(); }
+
+    engine::Scope scope;
+    std::vector<int> reports;
+};
+
+TEST_F(WidgetTest, ThePageBarStopsAtBothEnds) {
+    const auto bar = Add<PageControl>("<PageBar/>");
+    bar->SetOnPageChanged(Report());
+    bar->SetItemCount(41, 10);
+    Play("tap nextButton\ntap lastButton\ntry nextButton\nframes 2");
+    EXPECT_EQ(TextOf("currentPageNoText"), "5");
+    Play("tap prevButton\ntap firstButton\ntry prevButton");
+    EXPECT_THAT(reports, ElementsAre(1, 4, 3, 0));
+}
+
+TEST_F(WidgetTest, TheArrowPagerReturnsToPageOneWhenPagesAppear) {
+    const auto pager = Add<Orsol::Util::ArrowPager>("<ArrowPageBar/>");
+    pager->ValueChanged = Report();
+    pager->SetMaxPage(0);
+    pager->SetMaxPage(3);
+    Play("expect-no-text prevArrows/Prev\ntap nextArrows/Last\nexpect-no-text nextArrows/Next\ntap prevArrows/Prev");
+    pager->SetMaxPage(1);
+    EXPECT_THAT(reports, ElementsAre(0, 1, 3, 2, 1));
+}
+
+TEST_F(WidgetTest, NewDotsReplaceTheOldOnes) {
+    const auto dots = Add<Pager>("<PageDots/>");
+    dots->CreatePages(3);
+    dots->UpdateIndex(1);
+    dots->CreatePages(2);
+    EXPECT_EQ(dots->GetNode().ChildCount(), 2);
+    EXPECT_EQ(dots->CurrentIndex(), -1);
+}
+
+TEST_F(WidgetTest, APageViewSettlesOnTheNearestPage) {
+    const auto view = Add<PageScrollRect>(R"(<PageView size="400 200"><Repeat count="3"><Card size="400 200"/></Repeat></PageView>)");
+    view->OnEndScroll = {scope, [this](int page, int) { reports.push_back(page); }};
+    for (const int distance : {-150, -260, -260, -260, 260}) {
+        Play(Format("drag 568 320 {0} 0\nframes 30", distance));
+        EXPECT_EQ(view->NormalizedPosition().x, 0.5f * static_cast<float>(view->hIndex));
+    }
+    EXPECT_THAT(reports, ElementsAre(0, 1, 2, 2, 1));
+}
+
+TEST_F(WidgetTest, AnInfiniteListRecyclesItsCopies) {
+    const auto list = Add<InfiniteScroll>(R"(
+        <ScrollView contentHeight="5000" movement="unrestricted">
+          <Card name="itemPrototype" anchor="top" size="400 100"/>
+          <InfiniteScroll anchor="fill-top" size="0 5000" itemPrototype="itemPrototype"/>
+        </ScrollView>)");
+    list->Initialize();
+    list->onUpdateItem.Add({scope, [this](int number, Handle<Node> item) {
+                                reports.push_back(number);
+                                EXPECT_EQ(item->GetRect().AnchoredPosition().y, -100.f * static_cast<float>(number));
+                            }});
+    for (const float scrolled : {200.f, 201.f, 401.f, -1.f}) {
+        list->GetRect().SetAnchoredPosition({0, scrolled});
+        driver.Frames();
+    }
+    EXPECT_THAT(reports, ElementsAre(5, 6, 7, 2, 1, 0, -1));
+    EXPECT_EQ(list->GetNode().ChildCount(), 5);
+}
+
+TEST_F(WidgetTest, AFlagToggleReportsTapsAndChangesWithItsFlag) {
+    const auto water = Add<ElementToggle>(R"(<Chip label="水"><Add.ElementToggle flag="Water"/></Chip>)");
+    water->onValueChanged = {scope, [this](Const::ElementFlags flag, bool on) { reports.push_back(on ? int(flag) : -int(flag)); }};
+    Play("tap \"水\"");
+    water->SetIsOn(true);
+    water->SetIsOn(false);
+    EXPECT_THAT(reports, ElementsAre(2, -2));
+}
+
+TEST_F(WidgetTest, AHeldPressIsATapUntilSomebodyWantsLongPresses) {
+    constexpr int kTap = 1, kLong = 2;
+    const auto trigger = Add<ObservableTapTrigger>("<Card><Add.ObservableTapTrigger/></Card>");
+    trigger->OnTapAsObservable().Add(Report(kTap));
+    Play("hold 568 320 20");
+    trigger->OnLongPointerDownAsObservable().Add(Report(kLong));
+    engine::Time::SetScale(0);
+    Play("hold 568 320 20\nhold 568 320 5");
+    EXPECT_THAT(reports, ElementsAre(kTap, kLong, kTap));
+}
+
+TEST_F(WidgetTest, AColliderTakesPressesUnlessAGraphicIsInTheWay) {
+    const auto trigger = Add<ObservableTapTrigger>(
+        R"(<BoxCollider extent="100 100 10"><Add.ColliderPointer/><Add.ObservableTapTrigger/></BoxCollider>)");
+    trigger->OnTapAsObservable().Add(Report(1));
+    Play("tap 568 320\ntap 700 320\nframes 2");
+    EXPECT_EQ(reports.size(), 1u);
+
+    const auto cover = Add<Image>("<TouchArea/>");
+    Play("tap 568 320\nframes 2");
+    EXPECT_EQ(reports.size(), 1u);
+
+    cover->GetNode().Add<Scroller>();
+    Play("tap 568 320\ndrag 540 320 50 0\nframes 2");
+    EXPECT_EQ(reports.size(), 2u);
+}
+
+TEST_F(WidgetTest, AHalfVisibleGroupFadesFromWhereItIs) {
+    const auto fade = Add<DrawCanvasGroupAlpha>("<DrawCanvasGroupAlpha/>");
+    const auto group = fade->GetComponent<CanvasGroup>();
+    group->alpha = 0.5f;
+    fade->Hide();
+    driver.Frames();
+    EXPECT_NEAR(group->alpha, 0.39f, 0.01f);
+    driver.Frames(4);
+    EXPECT_EQ(group->alpha, 0);
+}
+
+TEST_F(WidgetTest, ACircleIsAFanOfItsShareOfTheParts) {
+    const auto quarter = Add<engine::MeshRenderer>(R"(<CircleMeshRender arcAngle="90"/>)")->mesh->Data();
+    EXPECT_EQ(quarter.positions.size(), 27u);
+    EXPECT_EQ(quarter.indices.size(), 25u * 3);
+    EXPECT_NEAR(quarter.positions.back().y, 1, 1e-5f);
+}
+
+TEST_F(WidgetTest, TheSampleSequencerPlaysToItsEnd) {
+    Add<PlaySampleSequencer>(R"(<PlaySampleSequencer path="Stage/Entrance" changeChara="Chara"/>)");
+    ASSERT_TRUE(dvn::Scripts().GetScript("test"));
+    EXPECT_TRUE(driver.WaitUntil([] { return !dvn::Scripts().GetScript("test"); }));
+}
+
+TEST_F(WidgetTest, TheHeaderFollowsThePlayerAndIgnoresPressesWhileItSlides) {
+    auto& user = *GameData::userData;
+    user.name = "あけぼのの旅人リュミエ";
+    user.rank = 120;
+    user.nextRankExp = 0;
+    user.gold = 98765432;
+    user.freeGem = 1234000;
+    user.paidGem = 567;
+    user.ap = user.maxAp = 140;
+    user.apRecoveryTime = LocalDateTime::Unixtime() + 125;
+    GameData::IsMemberCampaign = GameData::IsCostumePowerupCampaign = GameData::IsActiveGerillaQuest = true;
+    GameData::loginData->gachaTimeLimitType = 6;
+    GameData::loginData->gachaTimeLimit = LocalDateTime::Unixtime() + 600;
+    const auto header = HeaderUI::GetComponent();
+    header->SetData();
+    header->SetSceneTitle(HeaderUI::GetSceneName(Kp::SceneID::COSTUMEPOWERUP));
+    EXPECT_EQ(TextOf("gemText"), "1,234,567");
+    EXPECT_EQ(TextOf("rankExpText"), "0");
+    EXPECT_EQ(TextOf("staminaText"), "139/140");
+    EXPECT_EQ(TextOf("apRecoveryTimeText"), "02:05");
+    Play("frames 2\nshot bars\npass-time 600\nframes 2\nexpect-text \"140/140\"\nexpect-no-text apRecoveryTimeText");
+
+    HeaderUI::Hide();
+    header->OnClickBackButton();
+    Settle();
+    Play("wait-scene MENUPASSWORD\nexpect-no-text gemText");
+    HeaderUI::Show();
+    Settle();
+    Play("tap BackButton\nwait-scene HOME");
+}
+
+TEST_F(WidgetTest, TheFooterCountsTheLimitedGachaDownAndLocksTheRoom) {
+    auto& login = *GameData::loginData;
+    const std::pair<int, const char*> kCases[] = {{25 * 3600 + 600, "あと<color=lime>25</color>時間"},
+                                                  {2 * 3600 + 300, "あと<color=yellow>2</color>時間"},
+                                                  {3570, "あと<color=yellow>59分"},
+                                                  {45, "あと<color=yellow>4"}};
+    login.gachaTimeLimitType = 5;
+    for (const auto& [seconds, text] : kCases) {
+        login.gachaTimeLimit = LocalDateTime::Unixtime() + seconds;
+        EXPECT_THAT(FooterButton::LimitCountDown(false), testing::StartsWith(text));
+    }
+    Play("wait-text gachaTimeLimitText\npass-time 46\nwait-no-text gachaTimeLimitText");
+    EXPECT_EQ(login.gachaTimeLimitType, 0);
+
+    GameData::userData->rank = 3;
+    Play("tap AreaDiorama\nwait-text \"RANK4以上\"\ntap \"OK\"\ntap AreaHome\nwait-scene HOME");
+}
+
+}  // namespace
