@@ -107,7 +107,8 @@ void ShowRetired(const std::string& questName, const std::string& stageName, Act
 }
 
 Routine RetireMap(std::string questName, std::string stageName, Action callback) {
-    if (co_await Request([&](auto done) { NetworkAPI::MapRetire(done); })) ShowRetired(questName, stageName, callback);
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::MapRetire(done); });
+    if (reply) ShowRetired(questName, stageName, callback);
 }
 
 Routine RetireBattle(std::string battleId, std::string questName, std::string stageName, Action callback) {
