@@ -97,9 +97,13 @@ void TutorialControl::LoadPrologue() {
 }
 
 Routine TutorialControl::ConnLogin() {
-    const bool loggedIn = co_await Session::Login();
-    if (!loggedIn) co_return;
-    if (!co_await Session::GetLoginBonus()) co_return;
+    bool ready = co_await Session::Login();
+    if (ready) ready = co_await Session::GetLoginBonus();
+    if (!ready) {
+        // This scene has nothing to press. The account is stored by now, so the title can log in.
+        if (!SceneControlHelper::IsLoading()) SceneControlHelper::SceneChange(SceneID::TITLE);
+        co_return;
+    }
     Session::PrepareLoading();
     SceneControlHelper::SceneChange(SceneID::CHANGESCENELOADING);
     NowLoading::Instance()->Close();

@@ -1,0 +1,83 @@
+#include "screens/story/story.h"
+#include "tests/screens/story/story_test.h"
+
+namespace {
+
+class Album : public StoryTest {
+protected:
+    /// Shows one main chapter for each count, with that many scenarios, all sent as locked.
+    Ref<OrsolResponse> Show(std::initializer_list<int> scenarioCounts) {
+        const auto album = MakeRef<OrsolResponse>();
+        for (const int count : scenarioCounts) {
+            const auto chapter = album->mainScenarios.AddNew();
+            chapter->title = Format("章{0}", album->mainScenarios.size());
+            for (int i = 1; i <= count; ++i) *chapter->scenarios.AddNew() = {.id = i, .name = Format("話{0}", i)};
+        }
+        Find<Story>()->SetData(album);
+        return album;
+    }
+};
+
+TEST_F(Album, PagesByFiveAndNeverLocksTheMainStory) {
+    Show({});
+    Play("wait-text \"まだありません\"");
+    Show({1, 1, 1, 1, 1, 6});
+    Play(R"(wait-text "章5"
+            expect-no-text "章6"
+            expect-no-text "まだありません"
+            shot album_full_page
+            tap pageControl/nextButton
+            tap "章6"
+            wait-text "話5"
+            expect-no-text "話6"
+            expect-no-text "解放"
+            tap pageControl/lastButton
+            wait-text "話6"
+            expect-no-text "話5")");
+}
+
+TEST_F(Album, AnAgeRestrictedStoryIsNeverRequested) {
+    Show({1})->mainScenarios[0]->scenarios[0]->isR18 = 1;
+    Play("tap \"章1\"\ntap \"話1\"\nwait-text \"年齢制限\"\ntap \"キャンセル\"\nframes 30\nexpect-text \"話1\"");
+}
+
+TEST_F(Album, OpensOnTheTabThatItIsGivenAndForgetsTheMember) {
+    using enum StoryArgments::ListType;
+    const struct {
+        StoryArgments::ListType type;
+        int charaId;
+        const char *title, *entry;
+    } cases[]{{MemberScenario, 2, "メンバーストーリー", "余白の文通"},
+              {MemberScenario, 1, "メンバーストーリー", "まだありません"},
+              {MemberScenario, 0, "メインストーリー", "序章"},
+              {CostumeChapter, 1, "メインストーリー", "序章"},
+              {VR, 0, "VRストーリー", "星晶の洞窟"}};
+    for (const auto& [type, charaId, title, entry] : cases) {
+        StoryArgments::listType = type;
+        StoryArgments::charaId = charaId;
+        Play(Format("goto STORY\nwait-text \"{0}\"\nexpect-text \"{1}\"", entry, title));
+        EXPECT_EQ(StoryArgments::charaId, 0);
+    }
+}
+
+TEST_F(Album, AStoryThatWasOpenedIsNoLongerNew) {
+    Play(R"(tap tabs4
+            wait-text "星晶の洞窟"
+            expect-text "NEW"
+            tap "星晶の洞窟"
+            tap "地の底の星空"
+            tap "スキップ"
+            tap "OK"
+            wait-text "序章"
+            tap tabs4
+            wait-text "星晶の洞窟"
+            expect-no-text "NEW")");
+}
+
+TEST_F(Album, TheServerRefusesALockedStory) {
+    constexpr int kNeedsAffection = 202;
+    Show({1})->mainScenarios[0]->scenarios[0]->id = kNeedsAffection;
+    Play("tap \"章1\"\ntap \"話1\"\nwait-text \"まだ読めません\"\ntap \"OK\"\nframes 30\nwait-scene STORY");
+}
+
+}  // namespace

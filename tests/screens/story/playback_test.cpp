@@ -1,0 +1,144 @@
+#include "engine/platform/input.h"
+#include "screens/story/vr_camera.h"
+#include "screens/story/vr_dialogs.h"
+#include "stage/controller/talk_controller.h"
+#include "tests/screens/story/story_test.h"
+#include "tools/drive/screen.h"
+
+namespace {
+
+using namespace orsol::controller;
+
+class Playback : public StoryTest {
+protected:
+    static float Cover() { return dvn::Stage().GetController(0, dvn::Type::Screen)->GetColor().a; }
+    static bool FrontCameraIsOn() { return dvn::Stage().GetController(0, dvn::Type::CameraFront)->Visible; }
+
+    /// A block for each "func" line, waited for.
+    static std::string Funcs(std::initializer_list<const char*> lines) {
+        std::string text;
+        for (const char* line : lines) text += Format("func {0}\nlwait\n\n", line);
+        return text;
+    }
+};
+
+class SampleStory : public StoryTest, public testing::WithParamInterface<const char*> {};
+
+// Reads with the first and with the second choice. Every message must fit its window.
+TEST_P(SampleStory, CanBeReadToItsEnd) {
+    bool hasChoice = true;
+    for (int choice = 1; choice <= 2 && std::exchange(hasChoice, false); ++choice) {
+        PlayStory(GetParam());
+        for (int taps = 0; !CommunicationArgments::isClear; ++taps) {
+            ASSERT_LT(taps, 500);
+            Play("frames 10");
+            if (Find<Orsol::UI::VRSelectDialog>()) Play("tap \"1眼モード\"\ntap \"OK\"\nwait-no-text \"OK\"");
+            const auto button = engine::Scene::FindComponent<BranchElement>();
+            hasChoice |= static_cast<bool>(button);
+            Play(button ? Format("tap Choice @{0}", choice) : "try 568 300");
+            ASSERT_EQ(drive::TextFlaws(), "");
+            if (choice == 1 && taps % 2 == 0)
+                Play(Format("shot {0}_{1:D3}", engine::Replace(GetParam(), "/", "_"), taps));
+        }
+        Play("wait-scene STORY");
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, SampleStory,
+                         testing::Values("Story/Chapter0/scene1", "Story/Chapter0/scene2", "Story/TutorialTalk/talk",
+                                         "Story/Chapter1/scene1", "Story/Chapter1/scene2", "Story/Chapter1/scene3",
+                                         "Story/Selma/margin", "Story/Selma/reply", "Story/Costume1011/gift",
+                                         "Story/Vr/cave"));
+
+TEST_F(Playback, ViewerModeEndsWhenTheScriptTakesTheFreeCameraAway) {
+    PlayLines(
+        "camera 0 c_view 0,1,0\nstorage\nwait event\n\n#storage Camera 0 CONTROLLER_VIEWER\nwait frame\n\n"
+        "msg\nつづき\n");
+    Play("tap \"ビューア\"\nwait-no-text \"スキップ\"");
+    story->VariableData()->EventWait = false;
+    Play(R"(wait-text "スキップ"
+            wait-text "非表示"
+            wait-text "つづき"
+            wait-no-text "ビューア"
+            until-scene STORY try 568 300)");
+    EXPECT_FALSE(dvn::SharedData().ViewerAction);
+}
+
+TEST_F(Playback, HidingCoversAWindowThatAutoModeOpensMeanwhile) {
+    PlayLines("msg\nひとつめ\n\nmsg\nwType 1\nふたつめ\n\nmsg\nwType 0\nみっつめ\n\nwait event\n");
+    Play(
+        "tap \"オート\"\ntap \"非表示\"\nframes 90\nexpect-no-text \"ふたつめ\"\ntap \"非表示\"\nwait-text "
+        "\"みっつめ\"");
+}
+
+TEST_F(Playback, AFailedScriptLeadsToTheTitleAndIsNotCleared) {
+    for (const char* line : {"select_auto 2", "select_auto Both", "fade true"}) {
+        PlayLines(Funcs({line}));
+        Play("expect-error \"Test/story\"\nuntil-scene TITLE try \"タイトル画面へ\"\nframes 10\nwait-scene TITLE");
+        EXPECT_FALSE(CommunicationArgments::isClear) << line;
+        OpenAlbum();
+    }
+}
+
+TEST_F(Playback, AFadeOfNoLengthSetsItsEndAtOnce) {
+    PlayLines(Funcs({"select_auto 1", "unknown", "fade false 0"}) + "wait event\n\n" + Funcs({"fade True 2"}) +
+              "wait event\n");
+    driver.Frames(2);
+    EXPECT_EQ(Cover(), 1);
+    story->VariableData()->EventWait = false;
+    driver.Frames(31);
+    EXPECT_NEAR(Cover(), 0.5f, 0.05f);
+    driver.Frames(35);
+    EXPECT_EQ(Cover(), 0);
+}
+
+TEST_F(Playback, TheStereoViewFollowsTheMouseAndGivesTheFlatViewsBack) {
+    PlayLines(Funcs({"select_auto Eye", "init", "switch"}) + "wait event\n\n" + Funcs({"finish", "init", "switch"}) +
+              "wait event\n");
+    engine::Input::PostPointerMove({852, 319.5f});
+    driver.Frames(40);
+    EXPECT_FALSE(FrontCameraIsOn());
+    EXPECT_NEAR(Find<VRNativeCamera>()->GetNode().LocalEuler().y, 60, 1);
+
+    story->VariableData()->EventWait = false;
+    EXPECT_TRUE(driver.WaitUntil([] { return Find<VRController>()->UICamera->IsEnabled() && FrontCameraIsOn(); }));
+    EXPECT_EQ(Cover(), 1);
+
+    // Leaving in the middle of the stereo view.
+    EXPECT_TRUE(driver.WaitUntil([] { return !FrontCameraIsOn(); }));
+    Play("goto STORY");
+    EXPECT_TRUE(FrontCameraIsOn());
+}
+
+TEST_F(Playback, TheModePopupRulesOutStereoWithoutAGyroscope) {
+    const auto dialog = Orsol::UI::VRSelectDialog::CreateOkDialog();
+    dialog->Init(false);
+    dialog->Show();
+    std::optional<VRController::Mode> chosen;
+    dialog->onClickOk = {dialog, [&](VRController::Mode mode) { chosen = mode; }};
+    Play("wait-text \"VR非対応端末です\"\nframes 10\ntry \"2眼モード\"\ntap \"OK\"\nframes 2");
+    EXPECT_EQ(chosen, VRController::Mode::Cyclops);
+}
+
+TEST_F(Playback, TheFlickCoastsToRestAlsoOnSlowFrames) {
+    PlayLines(Funcs({"select_auto Cyclops", "init", "switch"}) + "wait event\n");
+    driver.Frames(3);
+    const auto flick = Find<CameraThanRotate>();
+    const auto yaw = [&] { return engine::DeltaAngle(0, flick->GetNode().LocalEuler().y); };
+    flick->TouchMoved({.MovePoint = {30, 0}});
+    driver.Frames(2);
+    EXPECT_NEAR(yaw(), 10 + 10 * (1 - 12.4f / 30), 0.05f);
+    driver.Frames(30);
+    EXPECT_NEAR(engine::Angle(dvn::Stage().MainCamera()->GetNode().Rotation(), flick->GetNode().Rotation()), 0, 0.1f);
+
+    for (int frame = 0; frame < 30; ++frame) engine::StepFrame(0.3f);
+    const float before = yaw();
+    flick->TouchMoved({.MovePoint = {30, 0}});
+    for (int frame = 0; frame < 6; ++frame) engine::StepFrame(0.3f);
+    EXPECT_NEAR(yaw(), before + 10, 0.05f);
+
+    for (int step = 0; step < 40; ++step) CameraThanRotate::Rotate(flick->GetNode(), {0, 4});
+    EXPECT_NEAR(engine::Angle(engine::kUp, flick->GetNode().Forward()), 5, 0.1f);
+}
+
+}  // namespace
