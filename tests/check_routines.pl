@@ -1,0 +1,34 @@
+#!/usr/bin/perl
+# Finds two forms of routine that g++ 12 compiles wrongly and without a warning. Usage: check_routines.pl FOLDER...
+use strict;
+use warnings;
+
+my $faults = 0;
+for my $file (split /\n/, `find @ARGV -name '*.cpp' -o -name '*.h'`) {
+    open my $source, '<', $file or die "$file: $!";
+    my $text = do { local $/; <$source> };
+    $text =~ s{//.*}{}g;
+    my $report = sub {
+        my ($offset, $advice) = @_;
+        printf "%s:%d: %s\n", $file, 1 + (substr($text, 0, $offset) =~ tr/\n//), $advice;
+        ++$faults;
+    };
+
+    # The routine's frame is laid out wrongly, and starting it crashes.
+    while ($text =~ /\b(?:Routine|Task<.*>) [\w:]+(\((?:[^()]++|(?1))*\))[\s\w]*(\{(?:[^{}]++|(?2))*\})/g) {
+        my ($body, $offset) = ($2, $-[0]);
+        my $awaitsInCondition = 0;
+        while ($body =~ /\b(?:if|while|switch) (\((?:[^()]++|(?1))*\))/g) {
+            $awaitsInCondition ||= index($1, 'co_await') >= 0;
+        }
+        $body =~ s/\[[&=\w, ]*\](?:\([^()]*\))? (\{(?:[^{}]++|(?1))*\})//g;
+        $report->($offset, 'a routine that awaits in a condition needs a variable: name the result')
+            if $awaitsInCondition && $body !~ /(?:^\s*|for \(|if \()(?:const|auto|bool|int|float) /m;
+    }
+
+    # What the lambda holds is destroyed twice.
+    while ($text =~ /co_await [^;]*?[(,{]\s*\[(?!(?:&\w*|this|, )*\])[^\]]*\]\s*[({]/g) {
+        $report->($-[0], 'a lambda inside co_await must capture by reference, or be named first');
+    }
+}
+exit($faults > 0);
