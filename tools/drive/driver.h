@@ -87,6 +87,9 @@ private:
     void Account(Words&);
     void Damage(Words&);
     void Give(Words&);
+    void Battle(Words&);
+    void AimInBattle(Words&);
+    void Wound(Words&);
     void Fail(Words&);
     void ExpectError(Words&);
     void AllowMissing(Words&);

@@ -4,6 +4,7 @@
 #include "app/scene_control_helper.h"
 #include "engine/platform/input.h"
 #include "engine/platform/key_value_store.h"
+#include "tools/drive/battle.h"
 #include "tools/drive/driver.h"
 
 namespace drive {
@@ -94,6 +95,9 @@ const std::map<std::string_view, Driver::Step>& Driver::Steps() {
         {"account", &Driver::Account},
         {"damage", &Driver::Damage},
         {"give", &Driver::Give},
+        {"battle", &Driver::Battle},
+        {"aim", &Driver::AimInBattle},
+        {"wound", &Driver::Wound},
         {"fail", &Driver::Fail},
         {"expect-error", &Driver::ExpectError},
         {"allow-missing", &Driver::AllowMissing},
@@ -277,6 +281,28 @@ void Driver::Give(Words& words) {
             player.AddItem(Words::Parsed(ParseInt(what), "pool, exp or item id"), amount);
     };
     server_->TheGame().Edit(LocalDataManager::Load<LocalSaveData>()->UserID, give);
+}
+
+void Driver::Battle(Words& words) {
+    const int questId = words.Integer();
+    Require(EnterBattle(questId, words.Integer()), "the battle is not available");
+    Require(WaitUntil([] { return IsIn(Kp::SceneID::BATTLE2); }), "the scene did not come");
+}
+
+void Driver::AimInBattle(Words& words) {
+    if (words.Take("any")) {
+        if (const auto point = PointOnCombatant(std::nullopt)) Press(*point, 1);
+        return;
+    }
+    const int index = words.Integer();
+    Require(WaitUntil([index] { return PointOnCombatant(index).has_value(); }), "it cannot be chosen");
+    Press(*PointOnCombatant(index), 1);
+}
+
+void Driver::Wound(Words& words) {
+    const bool enemies = words.Take("enemies");
+    Require(enemies || words.Take("party"), "the party or the enemies can be wounded");
+    EditPlayer([enemies](sandbox::Player& player) { LeaveOneHp(player, enemies); });
 }
 
 void Driver::Fail(Words& words) {

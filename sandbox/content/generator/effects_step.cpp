@@ -1,3 +1,4 @@
+#include <nlohmann/json.hpp>
 #include <pugixml.hpp>
 #include <sstream>
 
@@ -31,9 +32,24 @@ void WriteEffect(const Output& output, const Symbols& symbols, pugi::xml_node ef
     output.Pack("Effect/" + name, files);
 }
 
+/// One for each background, with and without a boss, and each number of enemies.
+void WriteBattlefields(const Catalog& catalog, const Output& output) {
+    const auto data = nlohmann::json::parse(ReadSource(catalog.source / "data/battlefields.json"));
+    for (const int boss : {0, 1})
+        for (const auto& formation : data.at(boss ? "with_boss" : "plain")) {
+            auto field = data.at("common");
+            for (const auto& position : formation)
+                field["enemies"].push_back({{"position", position}, {"rotation", data.at("enemy_rotation")}});
+            for (const Background& background : catalog.backgrounds)
+                output.Asset(fmt::format("BattlePositions/Bg{}_{}_{}", background.id, formation.size(), boss), ".json",
+                             field.dump());
+        }
+}
+
 }  // namespace
 
 void MakeEffects(const Catalog& catalog, const Output& output) {
+    WriteBattlefields(catalog, output);
     const Symbols symbols(catalog.source);
     const auto file = catalog.source / "data/effects.xml";
     pugi::xml_document effects;

@@ -47,6 +47,24 @@ void WriteMotions(const Catalog& catalog, const Output& output) {
     }
 }
 
+void WriteLeader(const Monster& monster, const Model& model, const Output& output) {
+    const float enlargement = monster.boss ? 6.5f : 3, height = (1.5f + 0.75f * monster.size) / enlargement;
+    const auto name = fmt::format("Unique{}", kLeaderModels + monster.id);
+    const auto layout = fmt::format(R"(<Layout>
+  <Node name="@{0}">
+    <Add.ModelData monsterType="{1}" radius="{2:.3f}" center="Center" modelSize="{3:.3f}"/>
+    <Model name="Figure" model="model" scale="{4:.3f}"><Add.Animator defaultState="ene_wait"/></Model>
+    <Node name="Center" position="0 {5:.3f} 0"/>
+    <Repeat each="StatusRoot, TargetRoot" var="n"><Node name="$n" position="0 {6:.3f} 0"/></Repeat>
+    <Repeat each="BossStatusRoot, BossTargetRoot" var="n"><Node name="$n" position="0 {7:.3f} {2:.3f}"/></Repeat>
+  </Node>
+</Layout>
+)",
+                                    name, monster.id, height * 0.36f, height / enlargement, height / monster.size,
+                                    height / 2, height * 1.02f, height * 0.04f);
+    output.Pack("UniqueChara/" + name, {{"@" + name + ".xml", layout}, {"model.glb", WriteGlb(model)}});
+}
+
 void WriteMonster(const Monster& monster, const Output& output) {
     Model model = BuildMonster(monster);
     model.components =
@@ -61,8 +79,10 @@ void WriteMonster(const Monster& monster, const Output& output) {
 )",
                     monster.id, 0.25f + monster.size / 4, monster.size, monster.size / 2, monster.size + 0.1f);
     WriteModel(output, "UniqueChara", fmt::format("Unique{}", monster.id), model);
+    WriteLeader(monster, model, output);
     for (int coloring = 0; coloring < kMonsterColorings; ++coloring)
-        output.Picture(fmt::format("UniqueChara/Unique{}_Texture/{}", monster.id, coloring),
+      for (const int id : {monster.id, kLeaderModels + monster.id})
+        output.Picture(fmt::format("UniqueChara/Unique{}_Texture/{}", id, coloring),
                        *PaintMonster(monster, coloring));
 }
 

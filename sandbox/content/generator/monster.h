@@ -5,6 +5,10 @@
 
 namespace content {
 
+/// Added to a monster's id, names its form for leading a wave. The battle enlarges a boss 6.5 times and any other
+/// leader 3 times, so that form is a miniature.
+inline constexpr int kLeaderModels = 100;
+
 /// With its battle states as clips; the first is the idle one.
 Model BuildMonster(const Monster& monster);
 /// Colouring 2 is the rare one; any other is the ordinary one.

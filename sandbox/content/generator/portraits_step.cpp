@@ -108,7 +108,9 @@ public:
                     return OnGround(studio.Take(Framing(target, (heights.y - heights.x) * 1.3f, 20, side, side)),
                                     Darken(ElementColor(monster.element), 0.55f));
                 };
-                output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", monster.id, coloring), icon(128));
+                const auto face = icon(128);
+ for (const int id : {monster.id, kLeaderModels + monster.id})
+ output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", id, coloring), face);
                 if (coloring == 1) output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id), icon(256));
             }
     }

@@ -12,6 +12,7 @@ void MakeModels(const Catalog& catalog, const Output& output);
 void MakePortraits(const Catalog& catalog, const Output& output);
 /// Icons drawn from symbols.
 void MakeIcons(const Catalog& catalog, const Output& output);
+/// Particle effects, drops and battlefields.
 void MakeEffects(const Catalog& catalog, const Output& output);
 void MakeSounds(const Catalog& catalog, const Output& output);
 /// Scripts, facial data, costume presets, web pages and hand-made packs. It runs last, so that those replace generated

@@ -14,7 +14,7 @@ inline constexpr Vec2 kScreenSize{1136, 639};
 ENGINE_ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
 ENGINE_ENUM(MouseButton, Left, Right)
 ENGINE_ENUM(Key, Escape, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Space, SelectAll, Copy, Cut,
-            Paste)
+            Paste, Digit1, Digit2, Digit3, Digit4)
 
 struct Touch {
     int fingerId = 0;

@@ -1,0 +1,123 @@
+#include "screens/battle/party_dialogs.h"
+
+#include "app/picture_slot.h"
+
+namespace orsol::battle2 {
+
+using namespace Orsol::UI;
+
+ENGINE_COMPONENT_AS(MenuDialog, "BattleMenuDialog");
+ENGINE_COMPONENT(SelectMemberDialog);
+
+ConfirmDialog::Box Sized(ConfirmDialog::Box box) {
+    constexpr float kWidth = 416, kHeight = 280;
+    const Text& message = *box->messageText;
+    const Vec2 rim = box->GetSize() - message.GetRect().Size();
+    box->SetSize(std::max(kWidth, std::ceil(message.PreferredWidth()) + rim.x), box->GetSize().y);
+    box->SetSize(box->GetSize().x, std::max(kHeight, std::ceil(message.PreferredHeight()) + rim.y));
+    return box;
+}
+
+ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
+    const char* loss = isCorridor ? "現在のWAVE中に獲得したアイテムやゴールドは\nGETできなくなります。\n"
+                                    "（クリアしたWAVE分は獲得できます）"
+                                  : "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。";
+    return Sized(ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
+}
+
+void MenuDialog::Member::Bind(Fields& f) {
+    f("icon", icon);
+    f("dead", dead);
+    f("hp", hp);
+    f("hpGauge", hpGauge);
+    f("empty", empty);
+}
+
+void MenuDialog::Member::Show(const Ref<Actor>& actor) const {
+    const bool fallen = actor && actor->data.curHp < 1;
+    empty->SetActive(!actor);
+    dead->SetActive(fallen);
+    hp->SetActive(actor && !fallen);
+    PictureSlot::Set(icon, actor ? actor->orderIcon : nullptr);
+    icon->color.a = fallen ? 0.5f : 1;
+    if (actor) hpGauge->fillAmount = static_cast<float>(actor->data.curHp) / std::max(actor->data.maxHp, 1);
+}
+
+void MenuDialog::Bind(Fields& f) {
+    BaseDialog::Bind(f);
+    f("member", members_);
+    f("items", items_);
+    f("rescueButton", rescueButton_);
+    f("entrantButton", entrantButton_);
+    f.Handler("OnRetireButtonClicked", this, &MenuDialog::OnRetireButtonClicked);
+    f.Handler("OnHomeButtonClicked", this, &MenuDialog::OnHomeButtonClicked);
+    f.Handler("OnRescueButtonClicked", this, &MenuDialog::OnRescueButtonClicked);
+    f.Handler("OnEntrantButtonClicked", this, &MenuDialog::OnEntrantButtonClicked);
+}
+
+Handle<MenuDialog> MenuDialog::Create() {
+    const auto dialog = LoadTemplate(BattleCache::GetTemplate("Prefabs/MenuDialog"))->Get<MenuDialog>();
+    dialog->BaseDialog::Create("", {ButtonArgment::Close()});
+    return dialog;
+}
+
+void MenuDialog::SetData(const ActorTable& actors, const List<int>& items, bool isRaid) {
+    for (int index = 0; index < std::ssize(members_); ++index) members_[index].Show(FindActor(actors, index));
+    const int counts = static_cast<int>(items_.size());
+    if (items.size() < counts) return;
+    for (int i = 0; i < counts; ++i) items_[i]->text = Format(i + 1 == counts ? Const::GoldTextFormat : "{0}", items[i]);
+    window->SetHeight(isRaid ? 450 : 370);
+    rescueButton_->SetActive(isRaid);
+    entrantButton_->SetActive(isRaid);
+}
+
+Routine MenuDialog::Confirm(ConfirmDialog::Box box, Action action) {
+    const DialogResult result = co_await box->ShowAndWait();
+    if (!result.IsPositive()) co_return;
+    action();
+    Hide();
+}
+
+void MenuDialog::OnRetireButtonClicked() { StartRoutine(Confirm(CreateRetireConfirmation(IsCorridor), onRetire)); }
+
+void MenuDialog::OnHomeButtonClicked() {
+    const auto box = ConfirmDialog::CreateCancelOkDialog(
+        "ホームに戻る",
+        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\n"
+        "このバトルに勝利\nまたはリタイアする必要があります。");
+    StartRoutine(Confirm(Sized(box), onHome));
+}
+
+void SelectMemberDialog::Member::Bind(Fields& f) {
+    f("button", button);
+    f("icon", icon);
+    f("dead", dead);
+    f("empty", empty);
+}
+
+void SelectMemberDialog::Bind(Fields& f) {
+    BaseDialog::Bind(f);
+    f("member", members_);
+    f.Handler("Select", this, &SelectMemberDialog::Select);
+}
+
+Handle<SelectMemberDialog> SelectMemberDialog::Create(const ActorTable& actors, Callback<const Actor&> onSelected) {
+    const auto dialog = LoadTemplate(BattleCache::GetTemplate("Prefabs/SelectMemberDialog"))->Get<SelectMemberDialog>();
+    dialog->BaseDialog::Create("", {ButtonArgment::Cancel()});
+    for (int index = 0; index < std::ssize(dialog->members_); ++index) {
+        const Member& slot = dialog->members_[index];
+        const auto actor = FindActor(actors, index);
+        const bool fallen = actor && actor->data.curHp < 1;
+        slot.button->SetActive(static_cast<bool>(actor));
+        slot.button->interactable = fallen;
+        slot.empty->SetActive(!actor);
+        slot.dead->SetActive(fallen);
+        PictureSlot::Set(slot.icon, actor ? actor->orderIcon : nullptr);
+    }
+    dialog->onFinishedHideAction = {dialog, [actors, onSelected](int id, ButtonType type) {
+                                        if (type == ButtonType::Other) onSelected(*actors.at(id));
+                                    }};
+    return dialog;
+}
+
+}  // namespace orsol::battle2

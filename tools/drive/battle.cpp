@@ -1,0 +1,36 @@
+#include "tools/drive/battle.h"
+
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "engine/render/camera.h"
+#include "sandbox/server/battle.h"
+#include "screens/battle/battle_manager.h"
+#include "screens/battle/input_board.h"
+
+namespace drive {
+
+using namespace orsol::battle2;
+
+bool EnterBattle(int questId, int stageId) {
+    GameData::battle2Argument = {
+        .Type = BattleBeginRequest::BattleType::Begin, .BattleId = "", .QuestId = questId, .StageId = stageId, .DeckId = 1, .SupporterId = ""};
+    return SceneControlHelper::PushScene(Kp::SceneID::BATTLE2);
+}
+
+std::optional<Vec2> PointOnCombatant(std::optional<int> index) {
+    const auto board = engine::Scene::FindComponent<InputBoard>();
+    if (!board || !board->IsWaiting()) return std::nullopt;
+    for (const auto& [key, actor] : engine::Scene::FindComponent<BattleManager>()->Actors()) {
+        if (!actor->IsOnField() || (index ? key != *index : !actor->isEnemy)) continue;
+        const Vec2 point(engine::Camera::Main()->WorldToScreenPoint(actor->Center()));
+        if (!engine::Pointer::IsOverUi(point)) return point;
+    }
+    return std::nullopt;
+}
+
+void LeaveOneHp(sandbox::Player& player, bool enemies) {
+    for (const auto& fighter : sandbox::BattlesOf(player).back()->fight.fighters)
+        if (fighter->IsEnemy() == enemies) fighter->hp = std::min(fighter->hp, 1);
+}
+
+}  // namespace drive
