@@ -11,9 +11,20 @@ namespace drive {
 
 using namespace orsol::battle2;
 
+void Unlock(sandbox::Player& player, int questId, int stageId) {
+    const sandbox::QuestRow& quest = sandbox::FindQuest(questId);
+    if (quest.after != 0) Unlock(player, quest.after, INT32_MAX);
+    for (const auto& stage : quest.stages)
+        if (stage->id < stageId && !IsCleared(player, *stage)) RecordClear(player, *stage);
+}
+
 bool EnterBattle(int questId, int stageId) {
-    GameData::battle2Argument = {
-        .Type = BattleBeginRequest::BattleType::Begin, .BattleId = "", .QuestId = questId, .StageId = stageId, .DeckId = 1, .SupporterId = ""};
+    GameData::battle2Argument = {.Type = BattleBeginRequest::BattleType::Begin,
+                                 .BattleId = "",
+                                 .QuestId = questId,
+                                 .StageId = stageId,
+                                 .DeckId = 1,
+                                 .SupporterId = ""};
     return SceneControlHelper::PushScene(Kp::SceneID::BATTLE2);
 }
 

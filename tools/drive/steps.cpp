@@ -284,8 +284,9 @@ void Driver::Give(Words& words) {
 }
 
 void Driver::Battle(Words& words) {
-    const int questId = words.Integer();
-    Require(EnterBattle(questId, words.Integer()), "the battle is not available");
+    const int questId = words.Integer(), stageId = words.Integer();
+    EditPlayer([=](sandbox::Player& player) { Unlock(player, questId, stageId); });
+    Require(EnterBattle(questId, stageId), "the battle is not available");
     Require(WaitUntil([] { return IsIn(Kp::SceneID::BATTLE2); }), "the scene did not come");
 }
 

@@ -71,7 +71,7 @@ void BattleManager::OnCreate() {
     dvn::Stage().MainCamera()->SetClearFlags(engine::ClearFlags::SolidColor);
     ready_->SetLoading(0);
     ready_->Show();
-    for (const auto& cover : {wall_, win_, lose_}) cover->SetActive(false);
+    for (const auto& piece : {controls_, wall_, win_, lose_}) piece->SetActive(false);
 }
 
 void BattleManager::OnStart() {
@@ -111,7 +111,7 @@ void BattleManager::End(Routine ending) {
     if (ending_) return;
     Proceed(std::move(ending));
     ending_ = true;
-    input_->Hide();
+    if (controls_->IsActiveSelf()) input_->Hide();
     wall_->SetActive(true);
     for (const auto& popup : Orsol::UI::BaseDialog::GetDialogRoot()->GetAllInChildren<Orsol::UI::BaseDialog>())
         popup->Hide();
@@ -145,6 +145,8 @@ void BattleManager::Gate(ToggleButton& toggle, int rank, const Handle<Node>& not
 }
 
 Routine BattleManager::BeginRoutine(BattleEngine::Entry entry) {
+    // From here on, a scene that loads is one that replaces this.
+    while (SceneControlHelper::IsLoading()) co_await engine::NextFrame();
     const Ref<Battle> response = co_await engine_->BattleBegin(entry);
     if (!response) {
         if (!SceneControlHelper::IsLoading()) Home();
@@ -254,10 +256,12 @@ Routine BattleManager::Open(Ref<Battle> response) {
     co_await engine::NextFrame();
     ready_->SetLoading(1);
     ready_->Hide();
+    controls_->SetActive(true);
     co_await AllOf(arrivals);
 
     if (data_->isTutorial && data_->waveCount >= 1 && data_->waveCount <= kTutorialPages) {
-        const auto help = Orsol::UI::TutorialDialog::CreateOkDialog("ヘルプ", {Format("tutorial_battle{0:D2}", data_->waveCount)});
+        const auto help =
+            Orsol::UI::TutorialDialog::CreateOkDialog("ヘルプ", {Format("tutorial_battle{0:D2}", data_->waveCount)});
         co_await help->ShowAndWait();
     }
     if (raid_ && raid_->rescue && raid_->rescue->sendableAll && raid_->rescue->sendableFriend)
