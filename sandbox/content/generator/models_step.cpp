@@ -48,7 +48,7 @@ void WriteMotions(const Catalog& catalog, const Output& output) {
 }
 
 void WriteLeader(const Monster& monster, const Model& model, const Output& output) {
-    const float enlargement = monster.boss ? 6.5f : 3, height = (1.5f + 0.75f * monster.size) / enlargement;
+    const float enlargement = monster.boss ? 6.5f : 3, height = (1.5f + 0.52f * monster.size) / enlargement;
     const auto name = fmt::format("Unique{}", kLeaderModels + monster.id);
     const auto layout = fmt::format(R"(<Layout>
   <Node name="@{0}">
@@ -81,9 +81,9 @@ void WriteMonster(const Monster& monster, const Output& output) {
     WriteModel(output, "UniqueChara", fmt::format("Unique{}", monster.id), model);
     WriteLeader(monster, model, output);
     for (int coloring = 0; coloring < kMonsterColorings; ++coloring)
-      for (const int id : {monster.id, kLeaderModels + monster.id})
-        output.Picture(fmt::format("UniqueChara/Unique{}_Texture/{}", id, coloring),
-                       *PaintMonster(monster, coloring));
+        for (const int id : {monster.id, kLeaderModels + monster.id})
+            output.Picture(fmt::format("UniqueChara/Unique{}_Texture/{}", id, coloring),
+                           *PaintMonster(monster, coloring));
 }
 
 }  // namespace
