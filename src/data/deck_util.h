@@ -23,6 +23,9 @@ inline constexpr std::array TeamMainCount{3, 4, 4};
 inline constexpr std::array<SlotRange, Const::DeckTeamCount> DeckRange{{{0, 12}, {12, 16}, {28, 16}}};
 
 constexpr bool IsMainSlot(int slot) { return slot % MainGroupCostumeCount == 0; }
+constexpr Const::DeckCostumeRole RoleOfSlot(int slot) {
+    return IsMainSlot(slot) ? Const::DeckCostumeRole::Main : Const::DeckCostumeRole::Assist;
+}
 
 /// Absent when the player has no such deck.
 Ref<OrsolResponse::UserDeck> GetUserDeck(int deckId);

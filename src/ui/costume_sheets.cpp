@@ -187,12 +187,14 @@ void CostumeOverallStatusPanel::Bind(Fields& f) {
     f("goOriginalOptText", goOriginalOptText_);
 }
 
-void CostumeSingleStatusSimplePanel::SetData(const Costume& costume) {
+void CostumeSingleStatusSimplePanel::SetData(const Costume& costume, const Ref<OrsolResponse::UserChara>& chara) {
     const Costume data = costume ? costume : MakeRef<OrsolCostume>();
     nameText_->text = data->name;
     levelText_->text = Format("{0}/<size=16>{1}</size>", data->level, data->maxLevel);
-    hpText_->text = std::to_string(CostumeUtil::GetCostumeHp(data));
-    atkText_->text = std::to_string(CostumeUtil::GetCostumeAtk(data));
+    hpText_->text = std::to_string(chara ? CostumeUtil::GetCostumeHp(data->hp, chara->hpSynchroRate)
+                                         : CostumeUtil::GetCostumeHp(data));
+    atkText_->text = std::to_string(chara ? CostumeUtil::GetCostumeAtk(data->atk, chara->atkSynchroRate)
+                                          : CostumeUtil::GetCostumeAtk(data));
     spdText_->text = std::to_string(data->spd);
     lbCountMarks_->Set(data->limitbreakCount, data->maxLimitbreakCount);
     extendCountMarks_->Set(data->extendCount, data->maxExtendCount);

@@ -88,8 +88,8 @@ private:
 /// The compact sheet, which is refilled whenever the selection changes.
 class CostumeSingleStatusSimplePanel : public Component {
 public:
-    /// An absent costume shows as an empty record.
-    void SetData(const CostumeUtil::Costume& costume);
+    /// An absent costume shows as an empty record. HP and ATK are scaled by that member, or else by the player's own.
+    void SetData(const CostumeUtil::Costume& costume, const Ref<OrsolResponse::UserChara>& chara = nullptr);
     void HideParamGroup() { goParamGroup_->SetActive(false); }
     void HideSkillGroup() { goSkillGroup_->SetActive(false); }
     void EnableSpace() { goSpace_->SetActive(true); }
