@@ -20,6 +20,7 @@ protected:
             response.set_content(request.body, "application/octet-stream");
         });
         server.Get("/stall", [this](const auto&, auto&) { released.wait(false); });
+        server.set_keep_alive_max_count(1);
         base = Format("http://127.0.0.1:{0}", server.bind_to_any_port("127.0.0.1"));
         thread = std::thread([this] { server.listen_after_bind(); });
         while (!server.is_running()) std::this_thread::yield();
