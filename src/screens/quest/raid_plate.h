@@ -1,0 +1,82 @@
+#pragma once
+
+#include "data/records/event.h"
+#include "ui/base_dialog.h"
+
+namespace Orsol {
+
+using RaidData = OrsolResponse::RaidSelect::PlateData;
+using RaidCallback = Callback<Ref<RaidData>>;
+
+/// One raid, as a row of a list or at the head of the detail popup. What a layout lacks is skipped.
+class RaidPlate : public Component {
+public:
+    RaidCallback Clicked;
+
+    /// Absent data hides the plate.
+    void SetData(Ref<RaidData> data);
+    void OnClicked() { Clicked(data_); }
+
+    void Bind(Fields& f) override;
+
+private:
+    Handle<Image> bossIcon_, difficultyIcon_, hpGauge_;
+    /// By `DifficultyType`.
+    std::vector<Ref<Sprite>> difficultyIcons_;
+    Handle<Text> bossName_, hostName_, number_, remainingTime_, closeTime_, questName_;
+    Handle<Node> joinedIcon_, campaign_, winIcon_, loseIcon_;
+    std::vector<Handle<Node>> requireBpList_;
+    Ref<RaidData> data_;
+};
+
+/// The plates of one page.
+class RaidPlateList : public Component {
+public:
+    RaidCallback PlateClicked;
+
+    int Count() const { return static_cast<int>(plates_.size()); }
+    /// Shows the rows from `first` on; plates beyond the last row are hidden.
+    void SetList(const RefList<RaidData>& rows, int first);
+
+    void Bind(Fields& f) override { f("plates", plates_); }
+
+private:
+    std::vector<Handle<RaidPlate>> plates_;
+};
+
+class RewardUnit : public Component {
+public:
+    void Init(const RaidData::Detail::Reward& reward);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<Image> icon_;
+    Handle<Text> quantity_;
+};
+
+/// How a finished raid went.
+class RaidDetail : public UI::BaseDialog {
+public:
+    static Handle<RaidDetail> Create(Ref<RaidData> plateData);
+
+    void Bind(Fields& f) override;
+
+private:
+    struct Player {
+        Handle<Node> container;
+        Handle<Image> icon;
+        Handle<Text> rank, name, totalPoint, totalDamage;
+
+        void Show(const Ref<RaidData::Detail::Player>& player) const;
+        void Bind(Fields& f);
+    };
+
+    void Init(const Ref<RaidData>& plateData);
+
+    Handle<RaidPlate> plate_;
+    Handle<Text> point_, damage_, exp_, gold_;
+    Player host_, mvp_, qmvp_;
+    Handle<Node> rewards_, rewardUnit_, emptyPlayer_, emptyReward_;
+};
+
+}  // namespace Orsol

@@ -1,0 +1,112 @@
+#include "screens/quest/supporter_select.h"
+
+#include "app/option_util.h"
+#include "data/screen_arguments.h"
+#include "net/request_chain.h"
+#include "screens/quest/quest_rules.h"
+#include "screens/quest/sortie.h"
+
+namespace {
+
+template <class T>
+List<T> Prepended(const T& first, const List<T>& rest) {
+    List<T> all{first};
+    all.Append(rest);
+    return all;
+}
+
+}  // namespace
+
+ENGINE_COMPONENT(SupporterListPanel);
+ENGINE_COMPONENT(SupporterListContents);
+ENGINE_COMPONENT(QuestSupporterSelect);
+
+void SupporterListPanel::Bind(Fields& f) {
+    SupporterSummary::Bind(f);
+    f("supportStateIcon", supportStateIcon_);
+    f("supportStateIcons", supportStateIcons_);
+    f("userName", userName_);
+    f("userRank", userRank_);
+}
+
+void SupporterListPanel::SetData(Ref<OrsolResponse::SupportUser> owner, Ref<OrsolResponse::SupportCostume> offer) {
+    ShowSupporter(owner, offer);
+    ShowSpriteAt(supportStateIcon_, supportStateIcons_, owner->friendFlag);
+    userName_->text = owner->name;
+    userRank_->text = Format("Rank {0}", owner->rank);
+}
+
+void SupporterListPanel::OnPanelClicked() { onPanelClicked({user, costume}); }
+
+void SupporterListContents::Bind(Fields& f) {
+    f("panels", panels_);
+    f("noContentText", noContentText_);
+    f("pageControlScript", pageControlScript_);
+}
+
+void SupporterListContents::OnCreate() {
+    pageControlScript_->SetOnPageChanged({this, &SupporterListContents::SetPanelData});
+    SetPanelData(0);
+}
+
+void SupporterListContents::SetData(RefList<OrsolResponse::SupportUser> users,
+                                    RefList<OrsolResponse::SupportCostume> costumes) {
+    users_ = users;
+    costumes_ = costumes;
+    noContentText_->SetActive(Count() < 2);
+    pageControlScript_->CurrentPageIndex = 0;
+    pageControlScript_->SetItemCount(Count(), static_cast<int>(panels_.size()));
+    SetPanelData(0);
+}
+
+void SupporterListContents::SetPanelData(int pageIndex) {
+    int index = pageIndex * static_cast<int>(panels_.size());
+    for (const auto& panel : panels_) {
+        panel->SetActive(index < Count());
+        panel->onPanelClicked = onSupporterSelected;
+        if (index < Count()) panel->SetData(users_[index], costumes_[index]);
+        ++index;
+    }
+}
+
+void QuestSupporterSelect::Bind(Fields& f) {
+    f("toggles", toggles_);
+    f("listContents", listContents_);
+}
+
+void QuestSupporterSelect::OnCreate() {
+    OptionUtil::Load();
+    toggles_.front()->SetOn(true);
+    for (int element = 1; const auto& toggle : toggles_) {
+        toggle->onValueChanged.Add({this, [this, element](bool on) {
+                                        if (on) SetListData(element);
+                                    }});
+        ++element;
+    }
+    listContents_->onSupporterSelected = {
+        this, [this](const OrsolResponse::Supporter& supporter) { Sortie::Confirm(supporter, supporterElement_); }};
+}
+
+Routine QuestSupporterSelect::GetSupporters() {
+    constexpr int kCandidates = 11;
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetQuestSupporterList(0, kCandidates, done); });
+    if (!reply) co_return;
+
+    const auto own = QuestRules::OwnSupporter(QuestArgments::selectDeckId);
+    const OrsolResponse::SupporterList& list = *reply->supporterList;
+    users_ = Prepended(own->user, list.users);
+    offers_ = {list.element1, list.element2, list.element3, list.element4, list.element5, list.element6};
+    for (auto& offers : offers_) offers = Prepended(own->costume, offers);
+
+    int element = QuestArgments::selectStageData->element;
+    if (element < 1 || element > std::ssize(offers_)) element = int(Const::Element::Fire);
+    if (const auto& tab = toggles_.at(element - 1); tab->IsOn())
+        SetListData(element);
+    else
+        tab->SetOn(true);
+}
+
+void QuestSupporterSelect::SetListData(int element) {
+    supporterElement_ = element;
+    if (users_) listContents_->SetData(users_, offers_.at(element - 1));
+}

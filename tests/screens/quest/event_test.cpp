@@ -1,0 +1,87 @@
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "screens/quest/event_quest.h"
+#include "screens/quest/event_windows.h"
+#include "screens/quest/extreme_ranking.h"
+#include "screens/quest/extreme_select.h"
+#include "stage/controller/camera_controller.h"
+#include "stage/dvn/dvn.h"
+#include "tests/screens/quest/quest_test.h"
+#include "ui/costume_icon.h"
+
+namespace {
+
+using EventQuestTest = QuestTest;
+
+TEST_F(EventQuestTest, AClosedEventWithMoreItemsAndPagesThanSlotsStillShows) {
+    QuestArgments::selectQuestData = MakeRef<R::Quest>(R::Quest{.questId = 5});
+    Play("goto EVENTQUEST\nwait-text \"開催期間\"");
+    const auto info = MakeRef<R::VozudEventInfo>();
+    *info = {.mainEventType = 2, .eventType = 9, .endDate = "1/1", .eventBannerId = 1};
+    for (int i = 0; i < 5; ++i) *info->eventItems.AddNew() = {500, i, "", 500};
+    info->eventDetailsImages = std::vector<std::string>(11, "1");
+    Find<EventQuest>()->SetData(info);
+    Play("expect-text \"ガチャ期間：1/1 まで\"\nexpect-text \"---\"\nexpect-text endPlate");
+    EXPECT_EQ(Shown<ItemIcon>().size(), 3);
+    EXPECT_FALSE(engine::Scene::Find("questButton")->Get<Button>()->interactable);
+    EXPECT_TRUE(driver.WaitUntil([] { return dvn::Stage().GetController(1, dvn::Type::Chara)->Visible; }));
+
+    Play("tap \"イベント説明\"\nexpect-no-text goPrevButton");
+    for (int page = 1; page < 11; ++page) Play("tap goNextButton");
+    Play("frames 30\nexpect-no-text goNextButton");
+    EXPECT_EQ(Find<Orsol::UI::PageScrollRect>()->hIndex, 10);
+}
+
+class ExtremeTest : public QuestTest {
+protected:
+    void SetUp() override {
+        QuestTest::SetUp();
+        Play("goto QUESTENDSELECT\ntap \"次へ\"\ntap \"次へ\"\ntap \"閉じる\"\nwait-text \"第四の試練\"");
+    }
+};
+
+TEST_F(ExtremeTest, BossesStandOnTheirPanelsAndTheComingOneIsASilhouette) {
+    driver.Frames(30);
+    const auto camera = dvn::Stage().MainCamera()->Camera();
+    for (const auto& [bank, x, shading] :
+         {std::tuple(1, 750, engine::Shading::Toon), {2, 950, engine::Shading::Flat}}) {
+        const auto boss = dvn::Stage().GetTransform(bank, dvn::Type::Unique, "Root");
+        ASSERT_TRUE(boss);
+        EXPECT_NEAR(camera->WorldToScreenPoint(boss->Position()).x, x, 1);
+        EXPECT_EQ(boss->GetInChildren<engine::Renderer>()->GetMaterial().shading, shading);
+    }
+}
+
+TEST_F(ExtremeTest, AClearedStageIsATrialAndAnUnreachedOneTakesNoTap) {
+    Play(R"(
+        tap "第五の試練"
+        frames 20
+        expect-no-text "クリア報酬"
+        tap "第一の試練"
+        tap "OK"
+        wait-text "テストバトル"
+        tap "OK"
+        wait-text "チーム選択")");
+    EXPECT_EQ(GameData::battle2Argument.Trial, 1);
+    EXPECT_EQ(GameData::battle2Argument.ExtremeId, 1);
+}
+
+TEST_F(ExtremeTest, TheRankingKeepsItsPageOnAFailureAndOneIconInEachRow) {
+    Play("tap \"ランキング\"\nwait-text \"アオイ\"\ntap nextButton\nwait-text \"イブキ\"");
+    EXPECT_EQ(Shown<CostumeIconALite>().size(), 10);
+    Play("fail /getExtremeRanking code 430\ntap nextButton\ntap \"OK\"\nexpect-text \"イブキ\"");
+    EXPECT_EQ(Find<PageControl>()->CurrentPageIndex, 1);
+
+    const struct {
+        int point, rank;
+        const char* text;
+        bool button;
+    } cases[] = {{0, 0, "未参加", false}, {5, 30, "30位", true}, {5, 31, "圏外", false}};
+    for (const auto& c : cases) {
+        Find<QuestEndRanking::QuestEndRanking>()->ShowContents(
+            MakeRef<R::ExtremeRanking>(R::ExtremeRanking{c.rank, c.point, 30}));
+        Play(Format("expect-text \"{0}\"\n{1} \"自分の順位\"", c.text, c.button ? "expect-text" : "expect-no-text"));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,104 @@
+#include "app/local_save_data.h"
+#include "app/now_loading.h"
+#include "app/picture_slot.h"
+#include "screens/quest/quest_list.h"
+#include "screens/quest/quest_select.h"
+#include "screens/quest/stage_list.h"
+#include "tests/screens/quest/quest_test.h"
+#include "ui/costume_icon.h"
+
+namespace {
+
+using Const::QuestType;
+using QuestListsTest = QuestTest;
+
+TEST_F(QuestListsTest, ABeginnerFindsCategoriesLockedOrMissing) {
+    driver.EditPlayer([](sandbox::Player& player) { player.maxQuestId = 2; });
+    GameData::userData->maxQuestId = 2;
+    GameData::userData->rank = 49;
+    Play(R"(
+        goto QUESTSELECT
+        wait-text "終了まで"
+        shot quest_top_beginner
+        expect-no-text "模擬戦"
+        expect-no-text "虚空の討伐戦"
+        tap CategoryWeek
+        wait-text "・メインミッション5章クリア"
+        tap "OK"
+        tap banner
+        wait-text "スペシャルミッション未解放"
+        tap "OK"
+        tap CategoryChara
+        wait-text "決定")");
+    EXPECT_EQ(engine::Scene::Find("CategoryChara")->GetRect().AnchoredPosition(), Vec2(-326, -120));
+}
+
+TEST_F(QuestListsTest, ABannerShortcutGivesTheListItsTitleAndIsRemembered) {
+    QuestArgments::Init();
+    QuestArgments::bannerShortCutQuestType = QuestType::Event;
+    Play("goto QUESTMISSIONSELECT\nwait-text \"クリア報酬\"\nexpect-text \"スペシャルミッション\"");
+    EXPECT_EQ(QuestArgments::bannerShortCutQuestType, QuestType::None);
+    EXPECT_EQ(LocalDataManager::Load<LocalSaveData>()->SelectedMissionTabId, int(QuestType::Event));
+}
+
+TEST_F(QuestListsTest, AnErrorBoxWithoutRetryLeavesTheScreenUsable) {
+    QuestArgments::selectQuestData = MakeRef<R::Quest>(R::Quest{.questId = 1});
+    for (const auto* steps : {"fail /getQuestList code 430\ngoto QUESTMISSIONSELECT",
+                              "fail /getStageList code 430\ngoto QUESTSTAGESELECT"}) {
+        Play(steps);
+        Play("tap \"OK\"\nframes 20");
+        EXPECT_FALSE(NowLoading::Instance()->IsOpen());
+        Play("tap BackButton\nwait-scene HOME");
+    }
+}
+
+TEST_F(QuestListsTest, AReusedPlateShowsOnlyItsPresentQuest) {
+    Play("goto QUESTMISSIONSELECT\nwait-text \"風見の草原\"");
+    RefList<R::Quest> quests;
+    for (int id = 1; id <= 6; ++id) *quests.AddNew() = {.questId = id, .questIcon = 1, .unlocked = 1};
+    quests[5]->rewardIcon = MakeRef<R::QuestRewardIcon>(R::QuestRewardIcon{int(Const::RewardType::Item), 900});
+    quests[0]->rewardIcon = MakeRef<R::QuestRewardIcon>(R::QuestRewardIcon{int(Const::RewardType::Costume), 1010, 1});
+
+    const auto list = Find<QuestListContents>();
+    list->SetData(QuestType::Main, quests, 6);
+    const auto item = Part<Image>(Shown<QuestListPlateBase>().at(0), "itemImage");
+    list->OnClickPageButton(0);
+    EXPECT_EQ(Shown<QuestListPlateBase>().size(), 1) << "a press while the page is being filled";
+    driver.Frames(1);
+    ASSERT_TRUE(PictureSlot::IsLoading(item));
+    list->OnClickPageButton(0);
+    driver.Frames(30);
+    EXPECT_EQ(Shown<QuestListPlateBase>().size(), 5);
+    EXPECT_FALSE(item->IsVisible()) << "the picture of the page before";
+    EXPECT_EQ(Shown<CostumeIconA>().size(), 1);
+
+    list->SetData(QuestType::Arena, nullptr, 0);
+    Play("expect-text \"ミッションはありません\"");
+}
+
+TEST_F(QuestListsTest, AMapStageFillsOnlyTheMarksThatExist) {
+    OpenStages(QuestType::Main, 1);
+    const auto stage = MakeRef<R::QuestStage>(R::QuestStage{.stageType = int(Const::StageType::Map),
+                                                            .rewardIcon = MakeRef<R::QuestRewardIcon>(),
+                                                            .unlocked = 1,
+                                                            .map = MakeRef<R::MapStageInfo>()});
+    for (int i = 0; i < 9; ++i) stage->map->achievements.AddNew()->cleared = i != 8;
+    Find<StageListContents>()->SetData(1, QuestType::Main, {stage}, 0);
+    Play("expect-text goMapAchievedMarks5\nexpect-no-text goGetMark\nexpect-no-text informationButton");
+}
+
+TEST_F(QuestListsTest, AWeeklyMissionListsItsCostumesAndThenTakesTapsAgain) {
+    QuestArgments::questType = QuestType::Week;
+    Play(R"(
+        goto QUESTMISSIONSELECT
+        tap infoIcon
+        wait-text "など"
+        tap "英雄・紅炎の鎧"
+        wait-text "2%～4%"
+        tap MissionInfoCostumeOptionDialog/goButtonParent
+        tap "閉じる"
+        tap questBanner
+        wait-scene QUESTSTAGESELECT)");
+}
+
+}  // namespace

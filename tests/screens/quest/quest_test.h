@@ -1,0 +1,36 @@
+#pragma once
+
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "data/records.h"
+#include "data/screen_arguments.h"
+#include "engine/ui/ui.h"
+#include "tests/support/game_test.h"
+
+using R = OrsolResponse;
+
+/// Starts on the home screen with a veteran's account.
+class QuestTest : public GameTest {
+protected:
+    void SetUp() override { Play("include include/veteran.steps"); }
+
+    void OpenStages(Const::QuestType type, int questId) {
+        QuestArgments::questType = type;
+        QuestArgments::selectQuestData = MakeRef<R::Quest>(R::Quest{.questId = questId});
+        Play("goto QUESTSTAGESELECT\nwait-text stageName");
+    }
+
+    template <class T>
+    static std::vector<Handle<T>> Shown() {
+        return engine::Scene::FindComponents<T>();
+    }
+    template <class T>
+    static Handle<T> Find() {
+        return engine::Scene::FindComponent<T>();
+    }
+    /// A component of the node of that name inside `holder`.
+    template <class T>
+    static Handle<T> Part(const Handle<Component>& holder, std::string_view name) {
+        return holder->GetNode().FindDeep(name)->Get<T>();
+    }
+};

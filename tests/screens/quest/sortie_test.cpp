@@ -1,0 +1,116 @@
+#include "app/local_save_data.h"
+#include "data/costume_util.h"
+#include "data/deck_util.h"
+#include "screens/quest/quest_rules.h"
+#include "screens/quest/stage_list.h"
+#include "screens/quest/supporter_select.h"
+#include "tests/screens/quest/quest_test.h"
+
+namespace {
+
+using Const::QuestType;
+
+class SortieTest : public QuestTest {
+protected:
+    /// Lists one made-up stage, "試験場", which no sortie of these tests begins.
+    void ListStage(R::QuestStage stage, QuestType type = QuestType::Main) {
+        OpenStages(type, 1);
+        stage.stageId = stage.unlocked = 1;
+        stage.stageName = "試験場";
+        Find<StageListContents>()->SetData(1, type, {MakeRef<R::QuestStage>(stage)}, 0);
+    }
+};
+
+TEST_F(SortieTest, TheOwnSupporterIsTheFourthGroupUnderItsOptions) {
+    const auto slots = DeckUtil::GetUserDeck(1)->deck;
+    const auto options = CostumeUtil::GetOptions({slots[12], slots[13], slots[14], slots[15]});
+    const auto own = QuestRules::OwnSupporter(1)->costume->userCostume;
+    EXPECT_EQ(own->costumeId, CostumeUtil::GetUserCostume(slots[12])->costumeId);
+    EXPECT_EQ(own->hp, CostumeUtil::GetOverallHp(slots[12], options));
+    EXPECT_EQ(own->options.size(), options.size());
+
+    DeckUtil::GetUserDeck(1)->deck[12] = 0;
+    EXPECT_FALSE(QuestRules::OwnSupporter(1)->costume->userCostume);
+    EXPECT_FALSE(QuestRules::OwnSupporter(99)->costume->userCostume);
+}
+
+TEST_F(SortieTest, AStageThatCannotBePaidForOpensNoTeamWindow) {
+    const auto limits = [](R::PlayConditions conditions) { return MakeRef<R::PlayConditions>(conditions); };
+    const struct {
+        R::QuestStage stage;
+        QuestType type;
+        std::string steps;
+    } cases[] = {
+        {{.stageType = 1, .useAp = 85}, QuestType::Main, "wait-text \"上限値が不足\"\ntap \"OK\""},
+        {{.stageType = 1, .useCp = 1}, QuestType::Arena, "wait-text \"模擬戦回数不足\"\ntap \"OK\""},
+        {{.stageType = 1, .conditions = limits({.maxPlayCount = 2, .userPlayCount = 2})},
+         QuestType::Main,
+         "wait-text \"0/2回\"\nexpect-no-text \"OK\"\ntap \"キャンセル\""},
+        {{.stageType = 1,
+          .conditions = limits({.itemName = "鍵", .itemRequireCount = 2, .itemCount = 1, .itemIcon = 800})},
+         QuestType::Main,
+         "wait-text \"足りません\"\nframes 20\nshot stage_rules\nexpect-no-text \"OK\"\ntap \"キャンセル\""},
+        {{.stageType = 1, .conditions = limits({.requireRank = 66})}, QuestType::Main, ""},
+    };
+    for (const auto& c : cases) {
+        ListStage(c.stage, c.type);
+        Play("tap \"試験場\"\n" + c.steps + "\nframes 20\nexpect-no-text \"チーム選択\"");
+    }
+}
+
+TEST_F(SortieTest, WithSupportersBarredTheTeamGoesAloneAndIsRemembered) {
+    OpenStages(QuestType::Event, 3);
+    QuestArgments::selectDeckId = 2;
+    Play(R"(
+        tap "採掘場 上級"
+        wait-text "サポーター使用不可"
+        tap "OK"
+        tap "決定"
+        wait-text "出撃確認"
+        expect-no-text goSupporterMark
+        tap ConfirmSortieDialog/cancelButton
+        wait-no-text "出撃確認"
+        tap "決定"
+        tap "出撃")");
+    EXPECT_EQ(LocalDataManager::Load<LocalSaveData>()->SelectedDeckId, 2);
+    const auto& battle = GameData::battle2Argument;
+    EXPECT_EQ(std::tuple(battle.QuestId, battle.StageId, battle.DeckId, battle.SupporterId, battle.SupporterNo),
+              std::tuple(3, 3, 2, "", 1));
+}
+
+TEST_F(SortieTest, TheSupporterNumberIsTheTabOnWhichSheWasPicked) {
+    OpenStages(QuestType::Main, 1);
+    Play(
+        "tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\ntap toggles4\ntap nextButton\ntap \"ツバキ\"\ntap "
+        "\"出撃\"");
+    EXPECT_EQ(GameData::battle2Argument.SupporterId, "rival-6");
+    EXPECT_EQ(GameData::battle2Argument.SupporterNo, 5);
+}
+
+TEST_F(SortieTest, AMapStageWithoutAnElementCanBeBegunWithTheOwnEntry) {
+    ListStage({.stageType = int(Const::StageType::Map)});
+    Play("tap \"試験場\"\nwait-text \"アオイ\"");
+    EXPECT_TRUE(engine::Scene::Find("toggles0")->Get<Toggle>()->IsOn());
+    Play("tap panels0/userName\ntap \"出撃\"");
+    EXPECT_TRUE(GameData::mapArgument.Check());
+    EXPECT_EQ(GameData::mapArgument.SupporterId, "");
+}
+
+TEST_F(SortieTest, ARowGivenACandidateWithoutACostumeKeepsNothingOfTheLast) {
+    OpenStages(QuestType::Main, 1);
+    Play("tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\nexpect-text panels0/skillIcons0");
+    Find<SupporterListContents>()->SetData({MakeRef<R::SupportUser>()}, {MakeRef<R::SupportCostume>()});
+    const auto row = Shown<SupporterListPanel>().at(0);
+    EXPECT_EQ(Part<Text>(row, "hpText")->text, "");
+    EXPECT_FALSE(Part<Button>(row, "overallStatusButton")->interactable);
+    Play("expect-no-text panels0/skillIcons0\nexpect-text \"サポーターがいません\"");
+}
+
+TEST_F(SortieTest, GroupsAboveThePlayersRankAreLocked) {
+    GameData::userData->rank = 6;
+    QuestArgments::selectDeckId = 99;
+    BattleTeamSelectWindow::CreateWindow("試験場", 7)->Show();
+    Play("wait-text \"ランク7\"\nexpect-no-text \"ランク6\"\nexpect-text \"チーム1\"\nframes 20\nshot team_locked");
+}
+
+}  // namespace
