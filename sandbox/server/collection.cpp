@@ -31,19 +31,6 @@ void ListMembers(Call& call) {
 }
 const Endpoint getCharaList{API::GetCharaList, ListMembers};
 
-const Endpoint getDeckList{API::GetDeckList, [](Call& call) { call.reply.userDeckList = call.player.decks; }};
-
-void BuyDeck(Call& call) {
-    // The first deck is the supporter team.
-    const int owned = call.player.decks.size() - 1;
-    if (owned >= Const::MaxDeckCount || call.Int("deck_count") != owned)
-        throw Refusal(kRefused, "チーム枠を拡張できません。");
-    call.player.PayGems(1);
-    const auto deck = call.player.AddDeck();
-    call.reply.buyDeck = MakeRef<R::BuyDeck>(R::BuyDeck{deck->deckId, deck->deckName, deck->deck});
-}
-const Endpoint buyDeck{API::BuyDeck, BuyDeck};
-
 void ListItems(Call& call) {
     const int type = call.Int("type");
     call.reply.userItemList = call.player.items.Where(

@@ -1,9 +1,9 @@
 #include "screens/costume/costume_group.h"
 
 #include "data/chara_util.h"
-#include "data/deck_util.h"
 #include "data/game_data.h"
 #include "screens/costume/slot_windows.h"
+#include "screens/costume/team_rules.h"
 #include "ui/costume_specs_window.h"
 
 using DeckUtil::MainGroupCostumeCount;
@@ -61,17 +61,6 @@ void CostumeGroupRow::Bind(Fields& f) {
     f.Handler("OnOverallStatusButtonClick", this, &CostumeGroupRow::OnOverallStatusButtonClick);
 }
 
-int DeckMainCostumeGroup::UnlockRank(int groupId) {
-    switch (static_cast<Group>(groupId)) {
-        case Group::Sub1:
-            return Const::UnlockRankDeckSub1;
-        case Group::Sub2:
-            return Const::UnlockRankDeckSub2;
-        default:
-            return 0;
-    }
-}
-
 void DeckMainCostumeGroup::SetData(Type type, int deckId, int groupId, std::vector<int> deckCostumeIds) {
     groupId_ = groupId;
     deckCostumeIds_ = std::move(deckCostumeIds);
@@ -96,10 +85,10 @@ void DeckMainCostumeGroup::SetData(Type type, int deckId, int groupId, std::vect
 
 void DeckMainCostumeGroup::ShowLocks(Type type, int deckId) {
     const int rank = GameData::userData->rank;
-    const bool isOpen = deckId == DeckUtil::kSupporterDeckId || rank >= UnlockRank(groupId_);
+    const bool isOpen = deckId == DeckUtil::kSupporterDeckId || rank >= DeckUtil::GroupUnlockRank(groupId_);
     goMainOpened_->SetActive(isOpen);
     goMainLocked_->SetActive(!isOpen);
-    mainUnlockRankText_->text = RankText(UnlockRank(groupId_));
+    mainUnlockRankText_->text = RankText(DeckUtil::GroupUnlockRank(groupId_));
 
     const bool showsAssists = type == Type::ShowAssistCostumes, hasAssists = rank >= Const::UnlockRankDeckAssist;
     goAssistGroup_->SetActive(showsAssists && hasAssists);

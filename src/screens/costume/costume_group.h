@@ -34,13 +34,9 @@ private:
 class DeckMainCostumeGroup : public CostumeGroupRow {
 public:
     ENGINE_MEMBER_ENUM(Type, ShowAssistCostumes = 0, ShowMainSkills)
-    ENGINE_MEMBER_ENUM(Group, Regular1 = 0, Regular2, Regular3, Regular4, Sub1, Sub2)
 
     /// Gets the tapped slot's index in the team's whole slot list.
     Callback<int> OnCostumeClicked;
-
-    /// The rank from which a group of a player's team is open.
-    static int UnlockRank(int groupId);
 
     /// `deckCostumeIds` are the group's four slots.
     void SetData(Type type, int deckId, int groupId, std::vector<int> deckCostumeIds);

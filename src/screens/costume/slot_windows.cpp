@@ -57,6 +57,7 @@ void DeckCosSelectConfirmWindow::OnSpecsButtonClicked() {
     SoundHelper::PlaySe(SoundHelper::SeID::Ok);
     const auto details = otherChara_ ? CostumeSpecsWindow::CreateSingleStatusWindow(otherChara_, userCostume_, true)
                                      : CostumeSpecsWindow::CreateSingleStatusWindow(userCostume_->possessionId);
+    details->onChangedCostumeLockStat = {details, [report = OnChangeCostumeLockStat] { report(); }};
     details->Show();
 }
 

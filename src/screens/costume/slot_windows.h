@@ -26,6 +26,8 @@ class DeckCosSelectConfirmWindow : public Orsol::UI::BaseDialog {
 public:
     /// The change button. The popup stays open.
     Action OnOkButtonClick;
+    /// The lock was changed in the details popup, which follows this one.
+    Action OnChangeCostumeLockStat;
 
     /// With `otherChara` it is another player's costume and member, and can only be looked at.
     static Handle<DeckCosSelectConfirmWindow> Create(Const::DeckCostumeRole type, CostumeUtil::Costume costume,
