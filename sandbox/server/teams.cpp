@@ -10,6 +10,7 @@ namespace {
 
 using DeckUtil::IsMainSlot;
 using DeckUtil::kSupporterDeckId;
+using DeckUtil::MainGroupCostumeCount;
 
 /// Copies of the saved teams, each with the running battles that use it.
 RefList<R::UserDeck> DescribeDecks(Player& player) {
@@ -37,7 +38,7 @@ void Require(bool holds, const char* message) {
 int UnlockRank(int deckId, int slot) {
     constexpr int kGroupRanks[] = {0, 0, 0, 0, Const::UnlockRankDeckSub1, Const::UnlockRankDeckSub2};
     if (!IsMainSlot(slot)) return Const::UnlockRankDeckAssist;
-    return deckId == kSupporterDeckId ? 0 : kGroupRanks[slot / kGroupSlots];
+    return deckId == kSupporterDeckId ? 0 : kGroupRanks[slot / MainGroupCostumeCount];
 }
 
 void CheckSlots(const Player& player, const R::UserDeck& saved, const std::vector<int>& slots) {
@@ -51,7 +52,7 @@ void CheckSlots(const Player& player, const R::UserDeck& saved, const std::vecto
         if (slots[slot] == 0) continue;
         const auto costume = player.Costume(slots[slot]);
         Require(static_cast<bool>(costume), "その戦衣は持っていません。");
-        Require(slots[slot - slot % kGroupSlots] != 0, "メイン戦衣が設定されていません。");
+        Require(slots[slot - slot % MainGroupCostumeCount] != 0, "メイン戦衣が設定されていません。");
         Require(saved.deck.at(slot) != 0 || player.Rank() >= UnlockRank(saved.deckId, slot),
                 "その枠はまだ解放されていません。");
         Require(costumes.insert(slots[slot]).second, "同じ戦衣が重複しています。");
@@ -76,7 +77,7 @@ void SetDeckName(Call& call) {
     const auto deck = call.player.Deck(call.Int("deck_id"));
     const auto name = call.Text("deck_name");
     Require(deck->deckId != kSupporterDeckId, "このチームの名前は変更できません。");
-    Require(!name.empty() && engine::CharCount(name) <= kLongestName, "チーム名は1〜6文字で入力してください。");
+    Require(!name.empty() && engine::CharacterCount(name) <= kLongestName, "チーム名は1〜6文字で入力してください。");
     deck->deckName = name;
 }
 const Endpoint setDeckName{API::SetDeckName, SetDeckName};

@@ -63,8 +63,11 @@ void BaseCostumeIcon::ShowParam(ShowParamType type, float scale) {
         }
     };
     paramText_->text = line();
-    paramText_->GetNode().SetLocalScale(Vec3(scale));
-    paramText_->GetNode().Parent()->SetActive(!paramText_->text.empty());
+    // The plate grows only in height, for it already spans the icon.
+    const auto plate = paramText_->GetNode().Parent();
+    plate->SetLocalScale({1, scale, 1});
+    paramText_->GetNode().SetLocalScale({scale, 1, 1});
+    plate->SetActive(!paramText_->text.empty());
 }
 
 void BaseCostumeIcon::SetSelectedMark(bool enable) {

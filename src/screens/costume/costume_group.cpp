@@ -10,7 +10,7 @@ using DeckUtil::MainGroupCostumeCount;
 
 namespace {
 
-constexpr float kAssistIconScale = 0.5f;
+constexpr float kAssistIconScale = 0.5f, kAssistLabelScale = 1.5f;
 
 std::string RankText(int rank) { return Format("ランク{0}", rank); }
 
@@ -36,7 +36,7 @@ void CostumeGroupRow::ShowSlot(int position, const BaseCostumeIcon::Chara& chara
     icon->SetActive(static_cast<bool>(costume));
     if (!costume) return;
     icon->SetData(chara, costume, !chara);
-    icon->ShowParam(BaseCostumeIcon::ShowParamType::Level, position == 0 ? 1 : 1 / kAssistIconScale);
+    icon->ShowParam(BaseCostumeIcon::ShowParamType::Level, position == 0 ? 1 : kAssistLabelScale);
 }
 
 void CostumeGroupRow::ShowTotals(int hp, int atk, int spd) {
