@@ -33,12 +33,14 @@ DEFINE_RESETTABLE(SpecificCostumeArgments::eventCostumes, kEmptyList);
 DEFINE_RESETTABLE(CommunicationArgments::script);
 DEFINE_RESETTABLE(CommunicationArgments::isClear);
 DEFINE_RESETTABLE(CommunicationArgments::happyGiftResult);
+DEFINE_RESETTABLE(CommunicationArgments::charaBeforeHappyGift);
 DEFINE_RESETTABLE(CommunicationArgments::getMemberPresentResult);
 
 void CommunicationArgments::Init() {
     script.clear();
     isClear = false;
     happyGiftResult = nullptr;
+    charaBeforeHappyGift = nullptr;
     getMemberPresentResult = nullptr;
 }
 

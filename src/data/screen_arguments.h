@@ -41,6 +41,8 @@ struct CommunicationArgments {
     static bool isClear;
     /// Shown by the opening screen on return.
     static Ref<OrsolResponse::HappyGiftResult> happyGiftResult;
+    /// The member of `happyGiftResult` as she was before it; the member list already holds her new values.
+    static Ref<OrsolResponse::UserChara> charaBeforeHappyGift;
     static Ref<OrsolResponse::GetMemberPresentResult> getMemberPresentResult;
 
     static void Init();

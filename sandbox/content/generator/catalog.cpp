@@ -116,6 +116,7 @@ Catalog Catalog::Load(const std::filesystem::path& source) {
             .skills = ReadTable(source, "skills.json", ReadSkill),
             .conditions = ReadTable(source, "conditions.json", ReadCondition),
             .banners = ReadTable(source, "pictures.json", ReadPoster, "banners"),
+            .notices = ReadTable(source, "pictures.json", ReadPoster, "notices"),
             .helpPages = ReadTable(source, "pictures.json", ReadPoster, "help"),
             .expressions = ReadTable(source, "faces.json", ReadExpression)};
 }

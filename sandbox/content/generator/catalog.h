@@ -85,7 +85,7 @@ struct Catalog {
     std::vector<Monster> monsters;
     std::vector<Background> backgrounds;
     std::vector<Emblem> items, skills, conditions;
-    std::vector<Poster> banners, helpPages;
+    std::vector<Poster> banners, notices, helpPages;
     std::vector<Expression> expressions;
 };
 

@@ -125,16 +125,19 @@ public:
         output_.Picture("Room/room0_Texture/1000", *Rasterize(284, 160, Glow({284, 160}, Hex("#3759a8"))));
     }
 
+    /// A colour that thins out to the right, as a ground for lettering.
+    static std::string Wash(Rgb color, int width, int height) {
+        return fmt::format(
+            R"svg(<linearGradient id="f"><stop offset=".3" stop-color="{0}" stop-opacity=".92"/><stop offset=".85" stop-color="{0}" stop-opacity=".1"/></linearGradient>
+<rect width="{1}" height="{2}" fill="url(#f)"/>)svg",
+            Css(color), width, height);
+    }
+
     void Banner(const Poster& poster) {
         constexpr int kWidth = 512, kHeight = 160;
         Picture picture(kWidth, kHeight);
         Overlay(picture, views_.at(poster.background), -200, -190);
-        Overlay(
-            picture,
-            fmt::format(
-                R"svg(<linearGradient id="f"><stop offset=".3" stop-color="{0}" stop-opacity=".92"/><stop offset=".85" stop-color="{0}" stop-opacity=".1"/></linearGradient>
-<rect width="512" height="160" fill="url(#f)"/>)svg",
-                Css(poster.color)) +
+        Overlay(picture, Wash(poster.color, kWidth, kHeight) +
                 symbols_.Colored("rune", {420, 80}, 230, Lighten(poster.color, 0.7f)));
         if (poster.member) Overlay(picture, Bust(poster.member, "cheerful", 1.43f, 0.42f, 220, kHeight), 305);
         const Rgb edge = Darken(poster.color, 0.85f);
@@ -146,6 +149,25 @@ public:
             text +
                 R"(<path d="M22 94H320" stroke="#ffd77a" stroke-width="2"/><rect x="2" y="2" width="508" height="156" fill="none" stroke="#ffd77a" stroke-width="4"/>)");
         output_.Asset("Banners/GP_IOS/" + poster.name, ".jpg", engine::EncodeJpeg(picture, 95));
+    }
+
+    void Notice(const Poster& poster) {
+        constexpr int kWidth = 800, kHeight = 400;
+        Picture picture(kWidth, kHeight);
+        Overlay(picture, views_.at(poster.background), -160, -110);
+        Overlay(picture, Wash(poster.color, kWidth, kHeight) +
+                             symbols_.Colored("rune", {640, 190}, 440, Lighten(poster.color, 0.7f)));
+        Overlay(picture, Bust(poster.member, "cheerful", 1.3f, 0.8f, 360, kHeight), 460);
+        const Rgb edge = Darken(poster.color, 0.85f);
+        std::string svg = Lettering(poster.title, {40, 140}, FittedSize(poster.title, 62, 470), kWhite, edge) +
+                          R"(<path d="M40 168H500" stroke="#ffd77a" stroke-width="3"/>)";
+        float y = 224;
+        for (const auto& line : poster.lines) {
+            svg += Lettering(line, {42, y}, FittedSize(line, 26, 460), Hex("#ffe9a8"), edge);
+            y += 46;
+        }
+        Overlay(picture, svg);
+        output_.Asset("Banners/GP_IOS/" + poster.name, ".jpg", engine::EncodeJpeg(picture, 92));
     }
 
     void HelpPage(const Poster& poster) {
@@ -281,6 +303,7 @@ void MakePortraits(const Catalog& catalog, const Output& output) {
     photographer.Monsters();
     photographer.Views();
     for (const Poster& poster : catalog.banners) photographer.Banner(poster);
+    for (const Poster& poster : catalog.notices) photographer.Notice(poster);
     for (const Poster& poster : catalog.helpPages) photographer.HelpPage(poster);
 }
 

@@ -1,0 +1,156 @@
+#include "data/records/home.h"
+#include "data/records/lottery.h"
+#include "data/records/member.h"
+#include "sandbox/server/battle.h"
+#include "sandbox/server/endpoint.h"
+
+namespace sandbox {
+namespace {
+
+// clang-format off
+
+struct SisterAccount {
+    RECORD_FIELDS(
+        (std::string, game, "game")
+        (std::string, id, "id")
+        (std::string, password, "password")
+        (std::string, name, "name")
+        (int, rank, "rank")
+    )
+};
+
+struct HomeRows {
+    RECORD_FIELDS(
+        (RefList<R::HomeBanner>, banners, "banners")
+        (List<std::string>, notices, "notices")
+        (RefList<R::EventNewsScript>, eventStories, "event_stories")
+        (int, beginnerRank, "beginner_rank")  // the guide is shown up to it
+        (int, dateExp, "date_exp")
+        (R::ResponseItem, dateGift, "date_gift")
+        (int, levelupGems, "levelup_gems")
+        (SisterAccount, sisterAccount, "sister_account")
+    )
+};
+
+struct HomeLife {
+    static constexpr const char* kTopic = "home";
+    RECORD_FIELDS(
+        (std::int64_t, firstVisit, "first_visit")
+        (std::int64_t, noticesFrom, "notices_from")
+        (std::int64_t, dateDay, "date_day")
+        (std::int64_t, suddenEventDay, "sudden_event_day")
+        (List<int>, begunStories, "begun_stories")
+        (bool, sisterLinked, "sister_linked")
+    )
+};
+
+// clang-format on
+
+constexpr int kDaySeconds = 24 * 3600;
+constexpr int kVrStep = 1;
+
+const HomeRows& Rows() {
+    static const auto rows = ReadDataFile<HomeRows>("home");
+    return rows;
+}
+
+/// The partner asks the player out once a day; 0 once she has.
+int DateMember(Player& player) { return player.State<HomeLife>().dateDay == player.Day() ? 0 : player.partner; }
+
+/// The members take turns with the day's sudden event; 0 once it is over.
+int SuddenEventMember(Player& player) {
+    if (player.State<HomeLife>().suddenEventDay == player.Day() || player.members.empty()) return 0;
+    return player.members[player.Day() % player.members.size()]->id;
+}
+
+Ref<R::SgDatg> DescribeSisterAccount(Player& player) {
+    const SisterAccount& account = Rows().sisterAccount;
+    if (!player.State<HomeLife>().sisterLinked) return MakeRef<R::SgDatg>(R::SgDatg{.text = account.game});
+    return MakeRef<R::SgDatg>(R::SgDatg{account.game, 1, account.rank, account.name});
+}
+
+void GetHome(Call& call) {
+    Player& player = call.player;
+    auto& life = player.State<HomeLife>();
+    if (life.firstVisit == 0) life.firstVisit = player.now;
+
+    const auto home = call.reply.homeData = MakeRef<R::HomeData>();
+    home->homebannerList = Rows().banners;
+    home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
+    home->receivedBeginnerStep = player.Rank() <= Rows().beginnerRank ? kVrStep : 0;
+    if (const int member = DateMember(player)) home->happyCharaList.push_back(member);
+    if (const int member = SuddenEventMember(player)) home->suddenEvent.push_back(member);
+    if (player.now >= life.noticesFrom) home->infoBanner = Rows().notices;
+    // The first day belongs to the main story.
+    if (player.now >= life.firstVisit + kDaySeconds) {
+        home->eventScripts =
+            Rows().eventStories.Where([&](const auto& story) { return !life.begunStories.contains(story->id); });
+    }
+    call.reply.sgData = DescribeSisterAccount(player);
+}
+const Endpoint getHome{API::GetHome, GetHome};
+
+const OnVeteran hasReadTodaysNotices{
+    [](Player& player) { player.State<HomeLife>().noticesFrom = player.now + kDaySeconds; }};
+
+void BeginEventStory(Call& call) {
+    const int id = call.Int("id");
+    if (!ById(Rows().eventStories, id)) throw Refusal(kRefused, "このストーリーは公開されていません。");
+    auto& begun = call.player.State<HomeLife>().begunStories;
+    if (!begun.contains(id)) begun.push_back(id);
+}
+const Endpoint beginEventStory{API::BeginEventStory, BeginEventStory};
+
+/// Refuses a request that names another member than the one who is waiting.
+int Waiting(Call& call, int member) {
+    if (member == 0 || member != call.Int("chara_id")) throw Refusal(kRefused, "このイベントは終了しています。");
+    return member;
+}
+
+Ref<R::MemberLevelupBonus> GiveLevelupBonus(Player& player, int fromLevel, int toLevel) {
+    const auto bonus = MakeRef<R::MemberLevelupBonus>();
+    for (int level = fromLevel + 1; level <= toLevel; ++level) {
+        bonus->bonusText.push_back(Format("親愛度がLv.{0}になりました。", level));
+        bonus->gem.push_back(Rows().levelupGems);
+        player.AddItem(static_cast<int>(Const::ItemID::Gem), Rows().levelupGems);
+    }
+    return bonus;
+}
+
+void GetHappyGift(Call& call) {
+    Player& player = call.player;
+    const int member = Waiting(call, DateMember(player));
+    player.State<HomeLife>().dateDay = player.Day();
+    const int levelBefore = player.Member(member)->level;
+    player.GainMemberExp(member, Rows().dateExp);
+    const auto item = DescribeItem(Rows().dateGift.itemId, Rows().dateGift.count);
+    player.AddItem(item->itemId, item->count);
+
+    const auto result = call.reply.happyGiftResult = MakeRef<R::HappyGiftResult>();
+    result->script = Format("Chara/Date/member{0}", member);
+    result->userChara = player.Member(member);
+    result->gift = MakeRef<R::ReceivedGift>();
+    *result->gift->items.AddNew() = {item->itemId, item->count, item->name, item->icon};
+    result->levelupBonus = GiveLevelupBonus(player, levelBefore, result->userChara->level);
+}
+const Endpoint getHappyGift{API::GetHappyGift, GetHappyGift};
+
+void BeginSuddenEvent(Call& call) {
+    const int member = Waiting(call, SuddenEventMember(call.player));
+    call.player.State<HomeLife>().suddenEventDay = call.player.Day();
+    call.reply.suddenEventResult = MakeRef<R::SuddenEventResult>();
+    call.reply.suddenEventResult->script = Format("Chara/Sudden/member{0}", member);
+}
+const Endpoint beginSuddenEvent{API::BeginSuddenEvent, BeginSuddenEvent};
+
+void LinkSisterAccount(Call& call) {
+    const SisterAccount& account = Rows().sisterAccount;
+    if (call.Text("sg_id") != account.id || call.Text("sg_pw") != account.password)
+        throw Refusal(kRefused, "招待IDまたはパスワードが正しくありません。");
+    call.player.State<HomeLife>().sisterLinked = true;
+    call.reply.sgData = DescribeSisterAccount(call.player);
+}
+const Endpoint sgMigration{API::SgMigration, LinkSisterAccount, Endpoint::Needs::Session, Endpoint::Repeats::RunAgain};
+
+}  // namespace
+}  // namespace sandbox
