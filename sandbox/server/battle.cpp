@@ -98,6 +98,14 @@ std::vector<int> MembersOf(const SavedBattle& battle) {
     return ids;
 }
 
+Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle) {
+    const auto index = RivalIndex(battle.supporterId);
+    if (!index) return nullptr;
+    const Player rival = Rival(*index);
+    const int element = std::clamp(battle.supporterNo, 1, static_cast<int>(Const::Element::MaxCount));
+    return rival.Costume(rival.Deck(0)->deck.at((element - 1) * Player::kGroupSlots));
+}
+
 float HpLeft(const SavedBattle& battle) {
     int left = 0, full = 0;
     for (const auto& fighter : battle.fight.fighters) {

@@ -68,6 +68,8 @@ RefList<RewardRow> Drops(const SavedBattle& battle);
 List<int> DropCounts(const SavedBattle& battle);
 /// The ids of the members who took part.
 std::vector<int> MembersOf(const SavedBattle& battle);
+/// Absent without a supporter.
+Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle);
 /// The share of the members' HP that remains, from 0 to 1.
 float HpLeft(const SavedBattle& battle);
 

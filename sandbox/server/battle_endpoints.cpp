@@ -9,7 +9,7 @@ using BattleBeginRequest::BattleType;
 using Result = R::Battle::Result;
 namespace ReturnCode = NetworkConst::ReturnCode;
 
-constexpr int kGroupSlots = 4;
+constexpr int kGroupSlots = Player::kGroupSlots;
 /// Percent of an assist's or the supporter's values that a member gains.
 constexpr int kAssistShare = 10;
 
@@ -66,14 +66,6 @@ void Report(Call& call, const SavedBattle& battle, Result whileRunning) {
 }
 
 Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Result::Continue : Result::NextTurn; }
-
-Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle) {
-    const auto index = RivalIndex(battle.supporterId);
-    if (!index) return nullptr;
-    const Player rival = Rival(*index);
-    const int element = std::clamp(battle.supporterNo, 1, static_cast<int>(Const::Element::MaxCount));
-    return rival.Costume(rival.Deck(0)->deck.at((element - 1) * kGroupSlots));
-}
 
 /// Each group's main costume fights, strengthened by its assists and the supporter.
 void Muster(Call& call, SavedBattle& battle) {

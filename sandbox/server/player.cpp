@@ -255,6 +255,11 @@ std::optional<int> RivalIndex(std::string_view userId) {
     return index && *index >= 0 && *index < kMostRivals ? index : std::nullopt;
 }
 
+std::optional<int> RivalWithInvitationId(std::string_view invitationId) {
+    if (invitationId.size() != Const::InvitationIDLength || !invitationId.starts_with('9')) return std::nullopt;
+    return RivalIndex(Format("{0}{1}", kRivalPrefix, invitationId.substr(1)));
+}
+
 OnVeteran::OnVeteran(void (*outfit)(Player&)) { VeteranHooks().push_back(outfit); }
 
 }  // namespace sandbox

@@ -36,7 +36,7 @@ struct Stamina {
 /// All that is saved of one account. Functions that pay throw `Refusal` when the player has too little.
 class Player {
 public:
-    static constexpr int kDeckSlots = 24;
+    static constexpr int kDeckSlots = 24, kGroupSlots = 4;
     enum class Pool { Ap, Bp };
 
     RECORD_FIELDS(
@@ -128,6 +128,7 @@ void MakeVeteran(Player& player);
 Player Rival(int index);
 /// The index of the rival with that user id.
 std::optional<int> RivalIndex(std::string_view userId);
+std::optional<int> RivalWithInvitationId(std::string_view invitationId);
 
 /// Declared at namespace scope by a topic that has something to give to a veteran, such as cleared stages.
 struct OnVeteran {

@@ -3,6 +3,7 @@
 #include "data/records/story.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/friends.h"
 #include "sandbox/server/stages.h"
 
 /// What the quest screens list: quests, stages, supporters, the event and the extreme quest.
@@ -13,7 +14,7 @@ using Const::QuestType;
 
 constexpr int kExtremeId = 1, kLastRankedPlace = 40;
 constexpr int kExchangeEvent = 1;
-constexpr int kSupporters = 9, kFriends = 3;
+constexpr int kSupporters = 9;
 constexpr const char* kDateTime = "yyyy-MM-dd HH:mm:ss";
 constexpr const char* kShownDate = "yyyy/MM/dd HH:mm";
 
@@ -152,7 +153,7 @@ void ListSupporters(Call& call) {
     for (int i = std::max(call.Int("offset"), 0); i < kSupporters && list->users.size() < call.Int("length"); ++i) {
         const Player rival = Rival(i);
         *list->users.AddNew() = {rival.userId, rival.invitationId, rival.name,
-                                 rival.Rank(), i < kFriends,       Format("{0}分前", 3 + i * 6)};
+                                 rival.Rank(), IsFriend(i),        LastPlayOf(i)};
         for (std::size_t element = 0; element < elements.size(); ++element) {
             const auto costume = rival.Costume(rival.Deck(0)->deck.at(element * kGroupSlots));
             *elements[element]->AddNew() = {costume, costume ? rival.Member(costume->charaId) : nullptr};

@@ -1,5 +1,6 @@
 // The made-up companions of a raid.
 #include "sandbox/server/battle.h"
+#include "sandbox/server/friends.h"
 
 namespace sandbox {
 namespace {
@@ -115,6 +116,7 @@ Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid
                                  .optionRarity = costume->optionRarity,
                                  .rank = owner.Rank(),
                                  .name = owner.name,
+                                 .isFriend = IsFriend(entrant->rival),
                                  .isHost = entrant == raid.entrants.front(),
                                  .isSelf = entrant->rival == RaidEntrant::kSelf,
                                  .isExist = true,

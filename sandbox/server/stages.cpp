@@ -119,23 +119,25 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft) {
     return clear;
 }
 
-void Give(Player& player, const RewardRow& reward) {
+int ItemIdOf(const RewardRow& reward) {
     using enum Const::RewardType;
     switch (reward.type) {
         case Gold:
-            return player.AddItem(int(Const::ItemID::Gold), reward.count);
+            return int(Const::ItemID::Gold);
         case FriendPoint:
-            return player.AddItem(int(Const::ItemID::FriendPoint), reward.count);
+            return int(Const::ItemID::FriendPoint);
         case Gem:
-            return player.AddItem(int(Const::ItemID::Gem), reward.count);
+            return int(Const::ItemID::Gem);
         case Item:
-            return player.AddItem(reward.id, reward.count);
-        case Costume:
-            for (int i = 0; i < reward.count; ++i) player.AddCostume(reward.id);
-            return;
+            return reward.id;
         default:
             throw std::invalid_argument("a reward of a type that the sandbox does not hold");
     }
+}
+
+void Give(Player& player, const RewardRow& reward) {
+    if (reward.type != Const::RewardType::Costume) return player.AddItem(ItemIdOf(reward), reward.count);
+    for (int i = 0; i < reward.count; ++i) player.AddCostume(reward.id);
 }
 
 const EventRow& TheEvent() {

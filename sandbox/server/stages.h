@@ -154,6 +154,8 @@ struct Clear {
 /// remains, from 0 to 1.
 Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1);
 
+/// The item that stands for a reward other than a costume.
+int ItemIdOf(const RewardRow& reward);
 /// Puts it straight into the player's belongings.
 void Give(Player& player, const RewardRow& reward);
 

@@ -1,0 +1,208 @@
+#include "sandbox/server/results.h"
+
+#include "data/battle_arguments.h"
+#include "data/records/battle.h"
+#include "sandbox/server/battle.h"
+#include "sandbox/server/endpoint.h"
+#include "sandbox/server/friends.h"
+
+namespace sandbox {
+namespace {
+
+using Const::RewardType;
+using Result = R::BattleResult;
+
+constexpr int kGemsPerRank = 1, kPointsForFriend = 20, kPointsForGuest = 10;
+/// The index of a reward that no enemy has dropped.
+constexpr int kNoContainer = -1;
+
+Ref<Result::Status> StatusOf(const Player& player) {
+    const auto user = player.Describe();
+    return MakeRef<Result::Status>(Result::Status{user->rank, user->nextRankExp, user->rankExp * 100 / user->rankupExp,
+                                                  user->maxAp, FriendLimit(user->rank)});
+}
+
+Ref<Result::Reward> DescribeReward(const RewardRow& row, int index = kNoContainer) {
+    const auto shown = MakeRef<Result::Reward>();
+    *shown = {.type = Result::Reward::Type(row.type), .iconId = row.id, .index = index, .quantity = row.count};
+    if (row.type == RewardType::Costume) {
+        const auto costume = DescribeCostume(row.id);
+        shown->rarity = Const::Rarity(costume->rarity);
+        shown->element = orsol::battle::ElementType(costume->elementId);
+        shown->optionRarity = costume->optionRarity;
+        shown->message = Format("「{0}」[[BR]]を獲得しました", costume->name);
+    } else {
+        shown->message =
+            Format("「{0}」×{1}[[BR]]を獲得しました", ById(Master::Get().items, ItemIdOf(row))->name, row.count);
+    }
+    return shown;
+}
+
+Ref<Result::Reward> Pay(Player& player, const RewardRow& row, int index = kNoContainer) {
+    Give(player, row);
+    return DescribeReward(row, index);
+}
+
+bool IsEventItem(const RewardRow& row) {
+    return row.type == RewardType::Item && std::ranges::count(TheEvent().items, row.id);
+}
+
+/// Like drops become one entry; each costume has its own.
+RefList<RewardRow> Merged(const RefList<RewardRow>& drops) {
+    RefList<RewardRow> merged;
+    for (const auto& drop : drops) {
+        const auto same = merged.Find([&](const auto& row) { return row->type == drop->type && row->id == drop->id; });
+        if (same && drop->type != RewardType::Costume)
+            same->count += drop->count;
+        else
+            merged.push_back(MakeRef<RewardRow>(*drop));
+    }
+    return merged;
+}
+
+void PayDrops(Player& player, const SavedBattle& battle, Result& result) {
+    result.dropItems = DropCounts(battle);
+    for (const auto& drop : Merged(Drops(battle))) {
+        result.rewards.push_back(Pay(player, *drop, DropKind(*drop)));
+        if (IsEventItem(*drop)) *result.eventItems.AddNew() = {.iconId = drop->id, .quantity = drop->count};
+    }
+}
+
+void ThankSupporter(Player& player, const SavedBattle& battle, Result& result) {
+    const auto index = RivalIndex(battle.supporterId);
+    const auto costume = SupporterCostume(battle);
+    if (!costume) return;
+    const Player rival = Rival(*index);
+    const int points = IsFriend(*index) ? kPointsForFriend : kPointsForGuest;
+    result.rewards.push_back(Pay(player, {.type = RewardType::FriendPoint, .count = points}));
+    result.supporter = MakeRef<Result::Supporter>(
+        Result::Supporter{rival.invitationId, costume->costumeId, Const::Rarity(costume->rarity),
+                          orsol::battle::ElementType(costume->elementId), costume->optionRarity, rival.Rank(),
+                          rival.name, LastPlayOf(*index), IsFriend(*index)});
+}
+
+/// `RecordClear` has paid these.
+void DescribeEventPoints(Player& player, int gained, Result& result) {
+    const int total = player.State<QuestProgress>().eventPoints;
+    result.eventPoint = MakeRef<Result::EventPoint>(
+        Result::EventPoint{.getPoint = gained, .totalPoint = total, .nextReward = NextEventReward(player)});
+    for (const auto& row : TheEvent().pointRewards)
+        if (total - gained < row->points && row->points <= total) result.rewards.push_back(DescribeReward(row->reward));
+}
+
+Ref<Result::Corridor> CorridorOpenedBy(const QuestRow& cleared) {
+    const auto corridor = Quests().Find(
+        [&](const auto& quest) { return quest->type == Const::QuestType::Corridor && quest->after == cleared.id; });
+    if (!corridor) return nullptr;
+    const StageRow& stage = *corridor->stages.front();
+    const auto costume = DescribeCostume(stage.firstClear->id);
+    return MakeRef<Result::Corridor>(Result::Corridor{costume->costumeId, Const::Rarity(costume->rarity), stage.name});
+}
+
+void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result) {
+    const QuestRow& quest = FindQuest(stage.questId);
+    const Clear clear = RecordClear(player, stage, hpLeft);
+    if (clear.firstOfStage && stage.firstClear) result.firstStageClear = Pay(player, *stage.firstClear);
+    if (clear.firstOfQuest) {
+        if (quest.firstClear) result.firstQuestClear = Pay(player, *quest.firstClear);
+        result.firstClearQuestId = quest.reach;
+        result.corridor = CorridorOpenedBy(quest);
+        // On to the list of chapters, where the next one has opened.
+        if (quest.type == Const::QuestType::Main && result.redirect) result.redirect->quest = nullptr;
+    }
+    if (stage.eventPoints > 0) DescribeEventPoints(player, stage.eventPoints, result);
+    if (quest.type == Const::QuestType::Extream) {
+        const int total = ExtremePoints(player);
+        result.extreme = MakeRef<Result::Extreme>(Result::Extreme{clear.clearPoint, clear.firstPoint, clear.enemyPoint,
+                                                                  clear.memberPoint, total, ExtremeRank(total)});
+    }
+
+    result.getExp = stage.rankExp;
+    player.GainRankExp(stage.rankExp);
+    result.after = StatusOf(player);
+    if (const int ranks = result.after->rank - result.before->rank; ranks > 0)
+        result.rankUpRewards.push_back(Pay(player, {.type = RewardType::Gem, .count = ranks * kGemsPerRank}));
+}
+
+/// Names the members and the kinds of costume that the player has beyond the first so many.
+void DescribeNews(const Player& player, int oldMembers, int oldCostumes, Result& result) {
+    for (int i = oldMembers; i < player.members.size(); ++i) {
+        const MemberRow& member = *ById(Master::Get().members, player.members[i]->id);
+        *result.getNewCharacters.AddNew() = {
+            .type = Result::Reward::Type::Character, .iconId = member.id, .isNew = true, .message = member.name};
+    }
+    for (int i = oldCostumes; i < player.costumes.size(); ++i) {
+        const int kind = player.costumes[i]->costumeId;
+        if (player.costumes.Find([=](const auto& owned) { return owned->costumeId == kind; }) != player.costumes[i])
+            continue;
+        result.getNewCostumes.push_back(DescribeReward({.type = RewardType::Costume, .id = kind}));
+        result.getNewCostumes.back()->isNew = true;
+    }
+}
+
+/// `battle` is null for a story.
+void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle, Result& result) {
+    const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
+    if (battle) {
+        PayDrops(player, *battle, result);
+        ThankSupporter(player, *battle, result);
+        for (const int member : MembersOf(*battle)) player.GainMemberExp(member, stage.memberExp);
+    }
+    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result);
+    DescribeNews(player, oldMembers, oldCostumes, result);
+}
+
+/// A result in which nothing was gained, and which leads back to the stage's quest.
+Ref<Result> BlankResult(const Player& player, const StageRow& stage, bool isWin, bool exists) {
+    const QuestRow& quest = FindQuest(stage.questId);
+    const auto result = MakeRef<Result>(Result{.isExists = exists,
+                                               .isWin = isWin,
+                                               .questName = quest.name,
+                                               .stageName = stage.name,
+                                               .questId = quest.id,
+                                               .stageId = stage.id,
+                                               .stageType = int(stage.type)});
+    result->before = result->after = StatusOf(player);
+    result->redirect = MakeRef<Result::Redirect>(Result::Redirect{
+        quest.type, quest.charaId, MakeRef<Result::Redirect::Quest>(Result::Redirect::Quest{quest.id, quest.name})});
+    return result;
+}
+
+Ref<Result> StoryResult(Player& player, const StageRow& stage) {
+    if (stage.type != Const::StageType::Story) throw Refusal(kRefused, "そのステージはありません。");
+    const auto result = BlankResult(player, stage, true, !IsCleared(player, stage));
+    if (!result->isExists) return result;
+    PayForEntry(player, stage);
+    PayVictory(player, stage, nullptr, *result);
+    return result;
+}
+
+Ref<Result> BattleResult(Player& player, const std::string& battleId) {
+    auto& latest = player.State<LatestResult>();
+    if (latest.result && latest.battleId == battleId) return latest.result;
+
+    SavedBattle& battle = FindBattle(player, battleId);
+    if (battle.outcome == Outcome::Running) {
+        if (!Standing(battle.fight, false).empty()) throw Refusal(kRefused, "このバトルはまだ終わっていません。");
+        Finish(battle, Outcome::Lost, player.now);
+    }
+    const StageRow& stage = StageOf(battle);
+    const bool counts = !std::exchange(battle.resultTaken, true) && !battle.isTutorial && !battle.isTrial;
+    const auto result = BlankResult(player, stage, battle.outcome == Outcome::Won, counts);
+    // Whoever joins a raid need not have unlocked its quest.
+    if (!IsUnlocked(player, FindQuest(stage.questId))) result->redirect = nullptr;
+    if (counts && result->isWin) PayVictory(player, stage, &battle, *result);
+    if (battle.raid) result->entrantList = DescribeEntrants(player, *battle.raid);
+    latest = {battleId, result};
+    return result;
+}
+
+void ServeResult(Call& call) {
+    const bool isStory = call.Int("type") == int(BattleResultArgument::ResultType::Story);
+    call.reply.battleResult = isStory ? StoryResult(call.player, FindStage(call.Int("quest_id"), call.Int("stage_id")))
+                                      : BattleResult(call.player, call.Text("battle_id"));
+}
+const Endpoint battleResult{API::BattleResult, ServeResult};
+
+}  // namespace
+}  // namespace sandbox

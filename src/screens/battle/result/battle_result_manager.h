@@ -1,0 +1,50 @@
+#pragma once
+
+#include "data/scene_id.h"
+#include "screens/battle/result/result_dialogs.h"
+#include "ui/fader.h"
+
+namespace orsol::battle::result {
+
+/// The result scene: fetches the result that `GameData::battleResultArgument` names, shows it, and opens its popups one
+/// after the other. The OK button appears after the last.
+class BattleResultManager : public Component {
+public:
+    void OkButtonClicked();
+    void DeckButtonClicked() { TakeShortcut(Kp::SceneID::DECKMAKE2); }
+    void PowerUpButtonClicked() { TakeShortcut(Kp::SceneID::COSTUMEPOWERUP); }
+    void GachaButtonClicked() { TakeShortcut(Kp::SceneID::GACHATOP); }
+    void OtherDeckButtonClicked();
+
+    void Bind(Fields& f) override;
+
+protected:
+    void OnCreate() override;
+    void OnStart() override;
+
+private:
+    Routine Fetch();
+    /// For when there is nothing to show and nowhere to go: only the OK button.
+    void OfferWayOut();
+    Routine Process();
+    void Fill();
+    void ShowStatus(const BattleResult::Status& status);
+    Routine ShowNewMembers();
+    Routine RunGauge();
+    void SkipGauge() { gaugeSkipped_ = true; }
+    void TakeShortcut(Kp::SceneID scene);
+
+    Handle<Text> questName_, rank_, getExp_, remainingExp_;
+    std::vector<Handle<Text>> itemList_;
+    Handle<Image> expGauge_;
+    Handle<Node> rewardContents_, noRewardObject_, okButton_, expSkip_, loseUI_, otherDeckObject_, rewardList_;
+    std::vector<Handle<Node>> uiList_;
+    Handle<NewMemberInformation> newMemberInformation_;
+    Handle<Orsol::Map::Fader> fader_;
+
+    /// Blank until the reply has come.
+    Ref<BattleResult> result_ = MakeRef<BattleResult>();
+    bool redirectToUnidentifiedRaid_ = false, gaugeSkipped_ = false;
+};
+
+}  // namespace orsol::battle::result
