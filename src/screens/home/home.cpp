@@ -12,6 +12,7 @@
 #include "screens/home/arrival_dialogs.h"
 #include "screens/home/home_banner.h"
 #include "screens/home/home_widgets.h"
+#include "screens/home/navigation.h"
 #include "screens/story/home_model_event.h"
 #include "stage/controller/base_controller.h"
 #include "stage/dvn/dvn.h"
@@ -23,7 +24,6 @@
 #include "ui/tutorial_dialog.h"
 
 using Kp::SceneID;
-using orsol::SoundHelper;
 
 namespace {
 
@@ -244,7 +244,7 @@ Routine Home::GetHappiGiftConnections(int charaId) {
 void Home::OnClickPresentButton() { PushWithSound(SceneID::GIFTBOX); }
 
 void Home::OnClickNewsButton() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOkSound();
     OrsolHelper::OpenWebview(NetworkConst::GetNewsURL());
 }
 

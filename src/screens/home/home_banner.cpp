@@ -2,10 +2,10 @@
 
 #include "app/asset_pack_resources.h"
 #include "app/local_save_data.h"
-#include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/records/quest.h"
 #include "data/screen_arguments.h"
+#include "screens/home/navigation.h"
 #include "ui/confirm_dialog.h"
 #include "ui/paging.h"
 #include "ui/scrolling.h"
@@ -20,11 +20,6 @@ bool Contains(const std::vector<std::string>& names, const std::string& name) {
     return std::ranges::find(names, name) != names.end();
 }
 
-void PushFromHome(SceneID scene) {
-    SceneControlHelper::SetScenes({SceneID::HOME});
-    SceneControlHelper::PushScene(scene);
-}
-
 void OpenMissions(QuestType type) {
     QuestArgments::Init();
     QuestArgments::bannerShortCutQuestType = type;
@@ -33,8 +28,9 @@ void OpenMissions(QuestType type) {
 
 void ShowEventsLocked() {
     const auto name = Const::Name(static_cast<int>(QuestType::Event));
-    const auto message = Format("{0}は以下の条件を満たすと解放されます\n\n<color=red>・メインミッション{1}章クリア</color>",
-                                name, Const::UnlockQuestEvent);
+    const auto message =
+        Format("{0}は以下の条件を満たすと解放されます\n\n<color=red>・メインミッション{1}章クリア</color>", name,
+               Const::UnlockQuestEvent);
     Orsol::UI::ConfirmDialog::CreateOkDialog(name + "未解放", message)->SetSize(500, 320).SetMessageFontSize(20).Show();
 }
 
@@ -115,13 +111,20 @@ void HomeBanner::Open(Type type, int id) {
     switch (type) {
         case Type::Gacha:
         case Type::New:
-        case Type::CameBack: GachaTopArgments::gachaId = id; return PushFromHome(SceneID::GACHATOP);
-        case Type::Main: return OpenMissions(QuestType::Main);
-        case Type::Event: return OpenEvent(id);
-        case Type::Chara: return OpenMissions(QuestType::Chara);
-        case Type::Exchange: return PushFromHome(SceneID::EXCHANGESHOP);
+        case Type::CameBack:
+            GachaTopArgments::gachaId = id;
+            return PushFromHome(SceneID::GACHATOP);
+        case Type::Main:
+            return OpenMissions(QuestType::Main);
+        case Type::Event:
+            return OpenEvent(id);
+        case Type::Chara:
+            return OpenMissions(QuestType::Chara);
+        case Type::Exchange:
+            return PushFromHome(SceneID::EXCHANGESHOP);
         case Type::None:
-        case Type::Other: return;
+        case Type::Other:
+            return;
     }
 }
 

@@ -1,8 +1,7 @@
 #include "screens/home/home_widgets.h"
 
-#include "app/scene_control_helper.h"
-#include "app/sound_helper.h"
 #include "data/screen_arguments.h"
+#include "screens/home/navigation.h"
 #include "ui/animations.h"
 
 using Kp::SceneID;
@@ -26,11 +25,6 @@ void FadeIn(Component& widget) {
 
 ENGINE_COMPONENT(HomeHappyChara);
 ENGINE_COMPONENT(HomeBeginner);
-
-void PushWithSound(SceneID scene) {
-    SceneControlHelper::PushScene(scene);
-    orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Ok);
-}
 
 void HomeHappyChara::OnCreate() {
     GetComponent<Button>()->onClick.Add({this, [this] { tapCallBack_(charaData_); }});

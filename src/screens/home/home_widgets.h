@@ -3,9 +3,6 @@
 #include "data/game_data.h"
 #include "engine/ui/ui.h"
 
-/// What most of the home screen's buttons do.
-void PushWithSound(Kp::SceneID scene);
-
 /// The button that shows while a member has a date or a sudden event waiting. Its node has a `DrawCanvasGroupAlpha`.
 class HomeHappyChara : public Component {
 public:

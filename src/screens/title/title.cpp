@@ -17,6 +17,7 @@
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
 #include "net/request_chain.h"
+#include "screens/home/sound_options.h"
 #include "screens/story/tutorial_control.h"
 #include "screens/title/account_link.h"
 #include "stage/dvn/dvn.h"
@@ -125,7 +126,7 @@ void Title::OnClickLink() { Begin(&Title::DataLink); }
 void Title::OnClickOption() {
     if (activity_.IsRunning()) return;
     SoundHelper::PlaySe(SoundHelper::SeID::Ok);
-    Notices::ShowNotAvailable();
+    OptionDialog::CreateDialog()->Show();
 }
 
 void Title::OnClickNews() {
