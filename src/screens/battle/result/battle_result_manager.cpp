@@ -7,6 +7,7 @@
 #include "screens/battle/extreme_result_dialog.h"
 #include "screens/battle/result/result_rules.h"
 #include "screens/costume/other_deck_dialog.h"
+#include "stage/dvn/dvn.h"
 #include "ui/confirm_dialog.h"
 #include "ui/friend_invite_list_window.h"
 #include "ui/tutorial_dialog.h"
@@ -116,6 +117,7 @@ void BattleResultManager::Bind(Fields& f) {
     f("OtherDeckObject", otherDeckObject_);
     f("uiList", uiList_);
     f("rewardList", rewardList_);
+    f("failureNotice", failureNotice_);
     f("fader", fader_);
     f.Handler("OkButtonClicked", this, &BattleResultManager::OkButtonClicked);
     f.Handler("DeckButtonClicked", this, &BattleResultManager::DeckButtonClicked);
@@ -134,6 +136,8 @@ void BattleResultManager::OnCreate() {
 
 void BattleResultManager::OnStart() {
     NowLoading::Instance()->Close();
+    // The scene before may have left its models on the stage, or the stage's black fade over the screen.
+    dvn::Scripts().AddStartScript("Init/init_common_scene");
     StartRoutine(Fetch());
 }
 
@@ -165,6 +169,7 @@ Routine BattleResultManager::Fetch() {
 }
 
 void BattleResultManager::OfferWayOut() {
+    failureNotice_->SetActive(true);
     okButton_->SetActive(true);
     fader_->Open();
 }

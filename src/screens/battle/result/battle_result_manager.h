@@ -24,7 +24,7 @@ protected:
 
 private:
     Routine Fetch();
-    /// For when there is nothing to show and nowhere to go: only the OK button.
+    /// For when there is nothing to show and nowhere to go: says so, over the OK button.
     void OfferWayOut();
     Routine Process();
     void Fill();
@@ -39,6 +39,7 @@ private:
     Handle<Image> expGauge_;
     Handle<Node> rewardContents_, noRewardObject_, okButton_, expSkip_, loseUI_, otherDeckObject_, rewardList_;
     std::vector<Handle<Node>> uiList_;
+    Handle<Node> failureNotice_;
     Handle<NewMemberInformation> newMemberInformation_;
     Handle<Orsol::Map::Fader> fader_;
 
