@@ -1,6 +1,5 @@
 #include "tools/drive/battle.h"
 
-#include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "engine/render/camera.h"
 #include "sandbox/server/battle.h"
@@ -10,6 +9,9 @@
 namespace drive {
 
 using namespace orsol::battle2;
+using ::BattleBeginRequest::BattleType;
+
+namespace {
 
 void Unlock(sandbox::Player& player, int questId, int stageId) {
     const sandbox::QuestRow& quest = sandbox::FindQuest(questId);
@@ -18,14 +20,11 @@ void Unlock(sandbox::Player& player, int questId, int stageId) {
         if (stage->id < stageId && !IsCleared(player, *stage)) RecordClear(player, *stage);
 }
 
-bool EnterBattle(int questId, int stageId) {
-    GameData::battle2Argument = {.Type = BattleBeginRequest::BattleType::Begin,
-                                 .BattleId = "",
-                                 .QuestId = questId,
-                                 .StageId = stageId,
-                                 .DeckId = 1,
-                                 .SupporterId = ""};
-    return SceneControlHelper::PushScene(Kp::SceneID::BATTLE2);
+}  // namespace
+
+void HandOverStage(sandbox::Player& player, int questId, int stageId) {
+    Unlock(player, questId, stageId);
+    GameData::battle2Argument = {.Type = BattleType::Begin, .QuestId = questId, .StageId = stageId, .DeckId = 1};
 }
 
 std::optional<Vec2> PointOnCombatant(std::optional<int> index) {

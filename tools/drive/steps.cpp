@@ -285,9 +285,9 @@ void Driver::Give(Words& words) {
 
 void Driver::Battle(Words& words) {
     const int questId = words.Integer(), stageId = words.Integer();
-    EditPlayer([=](sandbox::Player& player) { Unlock(player, questId, stageId); });
-    Require(EnterBattle(questId, stageId), "the battle is not available");
-    Require(WaitUntil([] { return IsIn(Kp::SceneID::BATTLE2); }), "the scene did not come");
+    EditPlayer([=](sandbox::Player& player) { HandOverStage(player, questId, stageId); });
+    Words scene("BATTLE2");
+    GoTo(scene);
 }
 
 void Driver::AimInBattle(Words& words) {

@@ -64,8 +64,8 @@ Node& Actor::Model() const { return controller->GetNode(); }
 Vec3 Actor::Center() const { return center_ ? center_->Position() : home.position; }
 
 Handle<Node> Actor::Anchor(const std::string& name) const {
-    const auto anchor = controller ? controller->GetTransform((data.enemyType == EnemyType::Boss ? "Boss" : "") + name)
-                                   : nullptr;
+    const auto anchor =
+        controller ? controller->GetTransform((data.enemyType == EnemyType::Boss ? "Boss" : "") + name) : nullptr;
     return anchor ? anchor : center_;
 }
 
@@ -83,10 +83,11 @@ void Actor::LoadIcons() {
 }
 
 Task<bool> Actor::LoadModel() {
-    auto script = dvn::Run(IsCharaModel() ? "Battle2/Member" : "Battle2/Enemy", dvn::Args(bank, data.modelId, data.textureId));
+    auto script =
+        dvn::Run(IsCharaModel() ? "Battle2/Member" : "Battle2/Enemy", dvn::Args(bank, data.modelId, data.textureId));
     if (!co_await script) co_return false;
     controller = dvn::Stage().GetController(bank, ModelKind()).As<BaseCharaController>();
-    if (!controller) co_return true;
+    if (!controller) throw engine::LoadError(Format("The battle's script left no model in bank {0}", bank));
 
     center_ = controller->GetTransform();
     if (IsCharaModel()) AddAnchors();
@@ -148,7 +149,8 @@ void Actor::CreateStatus() {
         autoTarget_ = AutoTarget::Create(hudContainer_)->GetComponent<HudControl>();
         ClearAutoTarget();
     }
-    status_ = (isEnemy ? BattleStatus::CreateEnemy : BattleStatus::CreateMember)(hudContainer_, data.element, data.level);
+    status_ =
+        (isEnemy ? BattleStatus::CreateEnemy : BattleStatus::CreateMember)(hudContainer_, data.element, data.level);
     status_->MaxHp = data.maxHp;
     status_->GetNode().SetLocalScale(status_->GetNode().LocalScale() * std::sqrt(Spread()));
     UpdateStatus();

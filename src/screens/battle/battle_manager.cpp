@@ -149,7 +149,12 @@ Routine BattleManager::BeginRoutine(BattleEngine::Entry entry) {
     while (SceneControlHelper::IsLoading()) co_await engine::NextFrame();
     const Ref<Battle> response = co_await engine_->BattleBegin(entry);
     if (!response) {
-        if (!SceneControlHelper::IsLoading()) Home();
+        if (SceneControlHelper::IsLoading()) co_return;
+        // During the tutorial there is no home to go to.
+        if (GameData::loginData)
+            Home();
+        else
+            SceneControlHelper::SceneChange(Kp::SceneID::TITLE);
         co_return;
     }
     const Battle::Data& data = *response->data;

@@ -11,8 +11,9 @@ ENGINE_COMPONENT(SelectMemberDialog);
 
 ConfirmDialog::Box Sized(ConfirmDialog::Box box) {
     constexpr float kWidth = 416, kHeight = 280;
+    constexpr Vec2 kAir{40, 28};
     const Text& message = *box->messageText;
-    const Vec2 rim = box->GetSize() - message.GetRect().Size();
+    const Vec2 rim = box->GetSize() - message.GetRect().Size() + kAir;
     box->SetSize(std::max(kWidth, std::ceil(message.PreferredWidth()) + rim.x), box->GetSize().y);
     box->SetSize(box->GetSize().x, std::max(kHeight, std::ceil(message.PreferredHeight()) + rim.y));
     return box;
@@ -22,7 +23,8 @@ ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
     const char* loss = isCorridor ? "現在のWAVE中に獲得したアイテムやゴールドは\nGETできなくなります。\n"
                                     "（クリアしたWAVE分は獲得できます）"
                                   : "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。";
-    return Sized(ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
+    return Sized(
+        ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
 }
 
 void MenuDialog::Member::Bind(Fields& f) {
@@ -65,7 +67,8 @@ void MenuDialog::SetData(const ActorTable& actors, const List<int>& items, bool 
     for (int index = 0; index < std::ssize(members_); ++index) members_[index].Show(FindActor(actors, index));
     const int counts = static_cast<int>(items_.size());
     if (items.size() < counts) return;
-    for (int i = 0; i < counts; ++i) items_[i]->text = Format(i + 1 == counts ? Const::GoldTextFormat : "{0}", items[i]);
+    for (int i = 0; i < counts; ++i)
+        items_[i]->text = Format(i + 1 == counts ? Const::GoldTextFormat : "{0}", items[i]);
     window->SetHeight(isRaid ? 450 : 370);
     rescueButton_->SetActive(isRaid);
     entrantButton_->SetActive(isRaid);

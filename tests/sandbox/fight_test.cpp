@@ -1,0 +1,155 @@
+#include <gmock/gmock.h>
+
+#include "sandbox/server/battle.h"
+
+namespace sandbox {
+namespace {
+
+using orsol::battle2::FlyTextType;
+using orsol::battle2::SkillType;
+using Step = R::Battle::Action;
+using testing::ElementsAre;
+
+constexpr int kRozaria = 1010, kHealer = 1056, kSlime = 1, kGolem = 4;
+
+Fight MakeFight(const std::vector<int>& costumes, const RefList<EnemyRow>& wave, Dice& dice, int level = 1) {
+    Fight fight;
+    for (const int id : costumes)
+        fight.fighters.push_back(MakeMember(fight.fighters.size(), *DescribeCostume(id, level)));
+    BeginWave(fight, wave, dice);
+    return fight;
+}
+
+Ref<EnemyRow> Monster(int id, bool boss = false) { return MakeRef<EnemyRow>(EnemyRow{.monster = id, .boss = boss}); }
+
+Steps PlayAs(Fight& fight, int index, int slot, int target, Dice& dice) {
+    for (const auto& fighter : fight.fighters) fighter->gauge = fighter->index == index ? Fighter::kFullGauge : 0;
+    return PlayTurn(fight, slot, target, dice);
+}
+
+std::vector<Step::Type> TypesOf(const Steps& steps) {
+    std::vector<Step::Type> types;
+    for (const auto& step : steps) types.push_back(step->type);
+    return types;
+}
+
+/// Plays a stage with the highest ready skill each turn; true when it is won.
+bool PlayStage(const std::vector<int>& costumes, int level, const StageRow& stage, Dice& dice, Steps& seen) {
+    SavedBattle battle{.questId = stage.questId, .stageId = stage.id};
+    battle.fight = MakeFight(costumes, stage.waves.front(), dice, level);
+    for (; battle.wave < stage.waves.size(); ++battle.wave) {
+        SpawnWave(battle, dice);
+        while (!Standing(battle.fight, true).empty()) {
+            if (Standing(battle.fight, false).empty()) return false;
+            const auto actor = FighterAt(battle.fight, TurnOrder(battle.fight, 1).at(0));
+            int slot = 3;
+            while (!CanUse(*actor, slot)) --slot;
+            seen.Append(PlayTurn(battle.fight, slot, -1, dice));
+        }
+    }
+    return true;
+}
+
+TEST(Fight, TheFasterActMoreOftenAndTheForecastComesTrue) {
+    Dice dice(1);
+    Fight fight = MakeFight({kRozaria}, {Monster(kGolem)}, dice);
+    for (const auto& fighter : fight.fighters) {
+        fighter->hp = fighter->maxHp = 100'000;
+        fighter->gauge = 0;
+        fighter->spd = fighter->IsEnemy() ? 40 : 100;
+    }
+    RunGauges(fight);
+    const auto forecast = TurnOrder(fight, 5);
+    EXPECT_THAT(forecast, ElementsAre(0, 0, 10, 0, 0));
+    for (const int index : forecast) EXPECT_EQ(PlayTurn(fight, 0, -1, dice).front()->index, index);
+}
+
+TEST(Fight, ElementsFormACycleAndAPair) {
+    using enum Const::Element;
+    for (const auto& [attack, defence, rate] : {std::tuple(Fire, Wind, 150),
+                                                {Wind, Fire, 75},
+                                                {Water, Earth, 75},
+                                                {Light, Darkness, 150},
+                                                {Darkness, Light, 150},
+                                                {Fire, Earth, 100}})
+        EXPECT_EQ(ElementRate(attack, defence), rate) << Format("{0} on {1}", attack, defence);
+}
+
+TEST(Fight, ASkillRestsForItsRecastAndAConditionForItsTurns) {
+    Dice dice(1);
+    Fight fight = MakeFight({1020}, {Monster(kGolem, true)}, dice);
+    const auto member = FighterAt(fight, 0);
+    PlayAs(fight, 0, 1, -1, dice);
+    for (int turn = 0; turn < 5; ++turn) {
+        EXPECT_FALSE(CanUse(*member, 1));
+        EXPECT_EQ(member->afflictions.size(), turn < 3);
+        PlayAs(fight, 0, 0, -1, dice);
+    }
+    EXPECT_TRUE(CanUse(*member, 1));
+    EXPECT_FALSE(CanUse(*member, 2));
+}
+
+TEST(Fight, TheReserveReplacesTheFallenAndARevivedMemberWaitsForAPlace) {
+    Dice dice(1);
+    Fight fight = MakeFight({kHealer, kRozaria, kRozaria, kRozaria, kRozaria}, {Monster(kGolem, true)}, dice);
+    FighterAt(fight, 2)->hp = 0;
+    EXPECT_THAT(TypesOf(PlayAs(fight, 0, 0, 10, dice)),
+                ElementsAre(Step::Type::Motion, Step::Type::Effect, Step::Type::Dead, Step::Type::Arrival));
+    EXPECT_EQ(FighterAt(fight, 4)->place, 2);
+
+    PlayAs(fight, 0, 3, 2, dice);
+    EXPECT_EQ(FighterAt(fight, 2)->hp, FighterAt(fight, 2)->maxHp / 2);
+    EXPECT_FALSE(FighterAt(fight, 2)->IsStanding());
+}
+
+TEST(Fight, ABossRecallsItsEscortOnceAngryAndTakesItAlongButLootFallsOnce) {
+    Dice dice(1);
+    Fight fight = MakeFight({kRozaria}, {Monster(kSlime), Monster(kGolem, true)}, dice);
+    const auto escort = FighterAt(fight, 10), boss = LeaderOf(fight);
+    escort->loot.AddNew();
+    EXPECT_THAT(TypesOf(Wound(fight, *escort, 9999)), ElementsAre(Step::Type::Dead, Step::Type::ItemDrop));
+    Wound(fight, *boss, boss->maxHp / 3);
+    PlayAs(fight, 0, 0, 11, dice);
+    EXPECT_EQ(boss->mode, BossMode::Overdrive);
+    EXPECT_TRUE(escort->IsStanding());
+    EXPECT_THAT(TypesOf(OpeningSteps(fight)), ElementsAre(Step::Type::ChangeMode));
+
+    EXPECT_THAT(TypesOf(Wound(fight, *boss, boss->hp)), ElementsAre(Step::Type::Dead));
+    EXPECT_TRUE(Standing(fight, true).empty());
+}
+
+TEST(Fight, ANewPlayerWinsTheFirstStagesAndLosesToTheDragon) {
+    const std::vector<int> party{1011, 1021, 1032};
+    Steps seen;
+    for (int seed = 0; seed < 20; ++seed) {
+        Dice dice(seed);
+        for (int stage = 1; stage <= 3; ++stage)
+            EXPECT_TRUE(PlayStage(party, 1, FindStage(1, stage), dice, seen)) << stage << " with seed " << seed;
+        EXPECT_FALSE(PlayStage(party, 1, FindStage(2, 5), dice, seen)) << seed;
+    }
+}
+
+TEST(Fight, TheSampleStagesShowEverythingThatTheClientCanPlay) {
+    Dice dice(1);
+    Steps seen;
+    for (const auto& quest : Quests())
+        for (const auto& stage : quest->stages)
+            for (int round = 0; round < 5 && !stage->waves.empty(); ++round)
+                PlayStage({kHealer, 1012, 1041, 1045, 1024, 1063}, 1, *stage, dice, seen);
+
+    std::set<Step::Type> types{Step::Type::None};
+    std::set<SkillType> skills{SkillType::Passive};
+    std::set<FlyTextType> texts{FlyTextType::None};
+    for (const auto& step : seen) {
+        types.insert(step->type);
+        skills.insert(step->skillType);
+        for (const auto& target : step->targets)
+            if (target->flyText) texts.insert(target->flyText->type);
+    }
+    EXPECT_THAT(types, testing::ElementsAreArray(engine::EnumValues<Step::Type>()));
+    EXPECT_THAT(skills, testing::ElementsAreArray(engine::EnumValues<SkillType>()));
+    EXPECT_THAT(texts, testing::ElementsAreArray(engine::EnumValues<FlyTextType>()));
+}
+
+}  // namespace
+}  // namespace sandbox

@@ -1,0 +1,351 @@
+#include "sandbox/server/battle.h"
+
+#include "app/battle_setting_data.h"
+#include "app/option_util.h"
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "screens/battle/battle_manager.h"
+#include "screens/battle/battle_status.h"
+#include "screens/battle/input_board.h"
+#include "stage/controller/base_chara_controller.h"
+#include "stage/controller/camera_controller.h"
+#include "tests/support/game_test.h"
+
+namespace orsol::battle2 {
+namespace {
+
+using BattleBeginRequest::BattleType;
+
+class BattleScene : public GameTest {
+protected:
+    void LogIn(std::string_view account = "veteran") {
+        Play(Format("account {0}\ninclude include/login.steps", account));
+        driver.Server().KeepHistory();
+    }
+    void Begin(int quest, int stage, std::string_view account = "veteran") {
+        LogIn(account);
+        Play(Format("give ap 30\nbattle {0} {1}", quest, stage));
+        if (sandbox::FindStage(quest, stage).type == Const::StageType::Raid) Play(R"(tap "キャンセル")");
+        AwaitBoard();
+    }
+    void AwaitBoard() {
+        ASSERT_TRUE(driver.WaitUntil([] { return Board() && Board()->IsWaiting(); }));
+    }
+    void Open(const orsol::battle2::BattleArgument& argument) {
+        GameData::battle2Argument = argument;
+        Play("goto BATTLE2");
+    }
+    /// Wipes the party out and waits for the offer.
+    void Fall() { Play("wound party\nuntil-text \"ジェム1個\" aim any"); }
+    /// Plays back made-up actions.
+    void Show(std::string_view actions) {
+        Manager().Effect(MakeRef<Battle>(record::FromJson<Battle>(Format(R"({{"actions": [{0}]}})", actions))));
+        driver.Frames(90);
+    }
+
+    static BattleManager& Manager() { return *engine::Scene::FindComponent<BattleManager>(); }
+    static Handle<InputBoard> Board() { return engine::Scene::FindComponent<InputBoard>(); }
+    static Actor& At(int index) { return *Manager().Actors().at(index); }
+    int Calls(std::string_view path) { return static_cast<int>(std::ranges::count(driver.Server().History(), path)); }
+    sandbox::SavedBattle Saved() {
+        sandbox::SavedBattle saved;
+        driver.EditPlayer([&](sandbox::Player& player) { saved = *sandbox::BattlesOf(player).back(); });
+        return saved;
+    }
+};
+
+TEST_F(BattleScene, ABadHandOverLeadsToTheTitleAndWritesNoSettings) {
+    LogIn();
+    const auto settings = LocalDataManager::Load<BattleSettingData>();
+    settings->IsDouble = true;
+    settings->Write();
+    Open({});
+    Play("wait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+    EXPECT_TRUE(LocalDataManager::Load<BattleSettingData>()->IsDouble);
+    EXPECT_TRUE(OptionUtil::SoundFlag);
+    EXPECT_EQ(Calls("/battleBegin"), 0);
+}
+
+TEST_F(BattleScene, ABattleThatCannotBeginLeadsHome) {
+    LogIn();
+    Open({.Type = BattleType::Rescue, .BattleId = "over", .DeckId = 1});
+    Play("wait-text \"すでに終了\"\ntap \"OK\"\nwait-scene HOME");
+    Play("give ap -84\nbattle 1 1\nwait-text \"スタミナが足りません\"\ntap \"OK\"\nwait-scene HOME");
+}
+
+TEST_F(BattleScene, TheTutorialsFightExplainsItselfAndCostsNothing) {
+    Play("include include/new_player.steps\ninclude include/register.steps");
+    Play(R"(tap skipNoButton
+            until-scene BATTLE2 try "OK" "はい" 568 320
+            wait-text "ヘルプ"
+            frames 15
+            shot tutorial
+            tap "閉じる"
+            tap Menu
+            frames 10
+            expect-no-text "リタイア"
+            until-text "ヘルプ" aim any
+            tap "閉じる"
+            until-text "VICTORY" aim any)");
+    driver.EditPlayer([](sandbox::Player& player) {
+        EXPECT_EQ(player.Current(sandbox::Player::Pool::Ap), player.Max(sandbox::Player::Pool::Ap));
+        EXPECT_THAT(Drops(*sandbox::BattlesOf(player).back()), testing::IsEmpty());
+    });
+    EXPECT_TRUE(
+        driver.WaitUntil([] { return SceneControlHelper::GetCurrentSceneID() == Kp::SceneID::TUTORIALCONTROL; }));
+    EXPECT_FALSE(GameData::battleResultArgument.Check());
+}
+
+TEST_F(BattleScene, TogglesAreLockedBelowTheirRanks) {
+    LogIn("fresh");
+    const auto settings = LocalDataManager::Load<BattleSettingData>();
+    settings->IsDouble = settings->IsAuto = true;
+    settings->Write();
+    Play(
+        "battle 1 1\ntap speed\nexpect-text \"ランク2\"\nshot locked\nwait-no-text \"ランク2\"\ntap auto\nexpect-text "
+        "\"ランク8\"");
+    EXPECT_FALSE(Manager().IsAuto());
+    EXPECT_EQ(engine::Time::Scale(), BattleManager::SPEED_x1);
+}
+
+TEST_F(BattleScene, ALostReplyIsRetriedAndTheTurnAppliedOnce) {
+    Begin(6, 4);
+    const int full = At(10).data.curHp;
+    Play("fail /battleAction timeout\nkey Digit1\naim 10\nwait-text \"リトライ\"");
+    const int once = sandbox::LeaderOf(Saved().fight)->hp;
+    EXPECT_LT(once, full);
+    Play(R"(tap "リトライ")");
+    ASSERT_TRUE(driver.WaitUntil([&] { return At(10).data.curHp < full; }));
+    EXPECT_EQ(At(10).data.curHp, once);
+    EXPECT_EQ(sandbox::LeaderOf(Saved().fight)->hp, once);
+    AwaitBoard();
+    EXPECT_EQ(Calls("/battleBegin"), 1);
+}
+
+TEST_F(BattleScene, ARefusedTurnFetchesTheBattleAfresh) {
+    Begin(1, 1);
+    Play("fail /battleAction code 430\naim 10\ntap \"OK\"\nwait-text \"WAVE 1/2\"");
+    AwaitBoard();
+    EXPECT_EQ(Calls("/battleBegin"), 2);
+}
+
+TEST_F(BattleScene, RequestsMadeTogetherAreAllSent) {
+    Begin(5, 5);
+    Manager().OnReloadButtonClicked();
+    Manager().Entrant();
+    Play("aim 10\nwait-text \"参加者一覧\"");
+    ASSERT_TRUE(driver.WaitUntil([&] { return Calls("/battleAction") == 1; }));
+    EXPECT_EQ(Calls("/battleReload"), 1);
+}
+
+TEST_F(BattleScene, ARetireInMidTurnEndsTheBattleOnceAndNothingMoreIsSent) {
+    Begin(6, 4);
+    Play("tap auto\naim 10\nframes 10");
+    Manager().Retire();
+    Play("wait-text \"DEFEAT\"");
+    const int turns = Calls("/battleAction");
+    Manager().Retire();
+    Manager().Win();
+    Play("frames 60\nexpect-no-text \"VICTORY\"\nwait-scene BATTLERESULT");
+    EXPECT_EQ(Calls("/battleAction"), turns);
+    EXPECT_EQ(Calls("/battleRetire"), 1);
+}
+
+TEST_F(BattleScene, ARetireFromABattleAlreadyWonShowsTheVictory) {
+    Begin(1, 1);
+    driver.EditPlayer([](auto& player) { Finish(*sandbox::BattlesOf(player).back(), sandbox::Outcome::Won, 0); });
+    Play("tap Menu\ntap \"リタイア\"\ntap \"はい\"\nwait-text \"VICTORY\"");
+}
+
+TEST_F(BattleScene, GoingHomeAtAnyMomentOfATurnLeavesNothingBehind) {
+    Begin(3, 4);
+    const std::string id = Manager().BattleId();
+    for (const int frames : {0, 1, 8, 14, 20, 28, 40}) {
+        driver.EditPlayer([](auto& player) {
+            for (const auto& fighter : sandbox::BattlesOf(player).back()->fight.fighters)
+                fighter->hp = fighter->maxHp = 9000;
+        });
+        Play("aim 10");
+        driver.Frames(frames);
+        Manager().Home();
+        Play("wait-scene HOME\nframes 45");
+        EXPECT_EQ(engine::Time::Scale(), 1);
+        EXPECT_THAT(dvn::Stage().GetManager(dvn::Type::Unique)->GetAll(), testing::IsEmpty());
+        Open({.Type = BattleType::Resume, .BattleId = id});
+        AwaitBoard();
+    }
+}
+
+TEST_F(BattleScene, WithoutGemsTheWayToTheShopResumesTheSameBattle) {
+    Begin(6, 5, "fresh");
+    GameData::userData->freeGem = 0;
+    Fall();
+    Play("tap \"OK\"\nwait-text \"ジェム不足\"\ntap \"キャンセル\"\nwait-text \"所持ジェム：0個\"\ntap \"OK\"");
+    Play("wait-text \"ジェム不足\"\ntap \"OK\"\nwait-no-text \"ジェム不足\"\nframes 2");
+    EXPECT_EQ(GameData::battle2Argument.Type, BattleType::Resume);
+    EXPECT_EQ(GameData::battle2Argument.BattleId, Saved().id);
+}
+
+TEST_F(BattleScene, AContinueCostsOneGemAndOneOfTheLimit) {
+    Begin(3, 2, "fresh");
+    Fall();
+    int gems = 0;
+    driver.EditPlayer([&](auto& player) { gems = player.gems; });
+    Play("expect-text \"残り2回\"\ntap \"OK\"");
+    AwaitBoard();
+    EXPECT_TRUE(At(2).Visible());
+    EXPECT_EQ(At(2).data.curHp, At(2).data.maxHp);
+    Fall();
+    Play(Format("expect-text \"残り1回\"\nexpect-text \"所持ジェム：{0}個\"", gems - 1));
+}
+
+TEST_F(BattleScene, WithNoContinueLeftOkRetires) {
+    Begin(6, 6, "fresh");
+    Fall();
+    Play("expect-text \"残り0回\"\ntap \"OK\"\nwait-text \"DEFEAT\"");
+    EXPECT_EQ(Calls("/battleContinue"), 0);
+}
+
+TEST_F(BattleScene, AFallenRaiderMayWatchUntilTheTimeIsUp) {
+    Begin(5, 5, "fresh");
+    Fall();
+    Play(R"(tap "キャンセル"
+            tap "バトルへ"
+            tap continueButton
+            tap "キャンセル"
+            tap "バトルへ"
+            shot fallen
+            pass-time 3600
+            tap reload
+            wait-text "DEFEAT")");
+}
+
+TEST_F(BattleScene, ARivalsRaidIsJoinedForBpAsItStands) {
+    LogIn();
+    Ref<sandbox::SavedBattle> offer;
+    driver.EditPlayer([&](auto& player) { offer = sandbox::OpenRaids(player).back(); });
+    Open({.Type = BattleType::Rescue, .BattleId = offer->id, .DeckId = 1, .SupporterId = "rival-2", .SupporterNo = 3});
+    Play(R"(tap "キャンセル")");
+    AwaitBoard();
+    EXPECT_EQ(At(10).data.curHp, sandbox::LeaderOf(offer->fight)->hp);
+    EXPECT_EQ(GameData::userData->bp, Const::MaxBp - StageOf(*offer).bp);
+}
+
+TEST_F(BattleScene, ARefusedCallForHelpStillLetsTheRaidStart) {
+    LogIn();
+    Play("battle 5 5\nfail /battleRescue code 430\ntap \"救援依頼\" @2\ntap \"OK\"");
+    AwaitBoard();
+}
+
+TEST_F(BattleScene, PlaybackCopesWithPlacesAndActorsThatDoNotExist) {
+    Begin(1, 2);
+    Show(R"({"type": 1, "index": 77, "skill_type": 1},
+            {"type": 2, "index": 0, "skill_type": 1, "effect_id": 99, "targets": [{"index": 77}, null, {"index": 10, "hp": 5}]},
+            {"type": 5, "targets": [{"index": 11, "value": 9, "hp": 1}, {"index": 1, "value": -1, "hp": 1}]})");
+    EXPECT_EQ(At(10).data.curHp, 5);
+    for (const int index : {1, 11})
+        EXPECT_EQ(At(index).controller->GetNode().LocalPosition(), BattlePosition::kReserve.position);
+
+    Actor modelless(At(0).data, false, 0, nullptr);
+    EXPECT_FALSE(modelless.Attack().IsRunning());
+    EXPECT_FALSE(modelless.Arrival().IsRunning());
+}
+
+TEST_F(BattleScene, DropsAddUpAndKeepClearOfWholeFieldEffects) {
+    Begin(1, 2);
+    const auto shownDrops = [] {
+        return std::ranges::count_if(dvn::Stage().GetManager(dvn::Type::Template)->GetAll(), [](const auto& object) {
+            return engine::Contains(object->GetNode().Name(), "drop_") && object->GetNode().IsActiveSelf();
+        });
+    };
+    Show(
+        R"({"type": 6, "targets": [{"index": 10, "items": [0, 1]}]}, {"type": 6, "targets": [{"index": 10, "items": [4]}]},
+            {"type": 2, "index": 0, "skill_type": 1, "effect_id": 1})");
+    EXPECT_EQ(shownDrops(), 3);
+    At(10).PickItems();
+    driver.Frames(30);
+    EXPECT_EQ(shownDrops(), 0);
+}
+
+TEST_F(BattleScene, OneWhoReturnsWhileStillFallingIsSeen) {
+    Begin(1, 2);
+    Show(R"({"type": 4, "targets": [{"index": 10, "value": 10}, {"index": 11, "value": 11}]},
+            {"type": 5, "targets": [{"index": 10, "value": 0, "hp": 9}]})");
+    EXPECT_TRUE(At(10).Visible() && At(10).controller->Visible);
+    EXPECT_FALSE(At(11).Visible() || At(11).VisibleStatus());
+}
+
+TEST_F(BattleScene, ALateIconDoesNotReplaceTheConditionThatFollowedIt) {
+    Begin(1, 1);
+    const auto status = engine::Scene::FindComponent<BattleStatus>();
+    const auto show = [&](int type) {
+        status->ResetConditions({MakeRef<Battle::Update::Condition>(
+            Battle::Update::Condition{static_cast<SkillEffectType>(type), {}, "", type})});
+    };
+    show(101);
+    driver.Frames(30);
+    const auto icon = status->GetNode().GetInChildren<Condition>()->GetNode().Find("icon")->Get<Image>();
+    const auto wanted = icon->sprite;
+    show(232);
+    show(101);
+    driver.Frames(30);
+    EXPECT_TRUE(wanted);
+    EXPECT_EQ(icon->sprite, wanted);
+    EXPECT_EQ(status->GetNode().GetAllInChildren<Condition>().size(), 1);
+}
+
+TEST_F(BattleScene, ARevivalAsksWhomAndAnAilmentSkipsTheBoard) {
+    Begin(6, 4);
+    driver.EditPlayer([](auto& player) {
+        const auto& fighters = sandbox::BattlesOf(player).back()->fight.fighters;
+        for (const auto& fighter : fighters) fighter->gauge = fighter->index < 2 ? 10'001 - fighter->index : 0;
+        sandbox::Afflict(*fighters[0], {232, 0, 1});
+        fighters[1]->skills[1]->id = 33;
+        fighters[5]->hp = 0;
+        fighters[5]->place = 15;
+    });
+    Open({.Type = BattleType::Resume, .BattleId = Manager().BattleId()});
+    Play(R"(wait-text "行動不能:麻痺"
+            frames 4
+            shot palsy
+            wait-text "通常攻撃"
+            key Digit2
+            tap "キャンセル"
+            tap Skill1/Picture/Press
+            wait-text "復活させる"
+            frames 10
+            shot revive
+            tap Member5/Choose)");
+    EXPECT_TRUE(driver.WaitUntil([] { return At(5).data.curHp > 0; }));
+}
+
+TEST_F(BattleScene, ALongPressExplainsASkillWithoutChoosingIt) {
+    Begin(6, 4);
+    Play("hold Skill1/Picture/Press 20\nexpect-no-text detail/nameText\nexpect-text Skill0/Selected");
+    Play(
+        "tap Skill1/Picture/Press\nexpect-text detail/nameText\nexpect-text Skill1/Selected\nexpect-no-text "
+        "Skill0/Selected");
+}
+
+TEST_F(BattleScene, TheTestControlsLeaveTheBattleAsItWas) {
+    Begin(1, 1);
+    const Handle<Node> camera = dvn::Stage().MainCamera()->GetNode();
+    const Vec3 before = camera->Position();
+    for (int kind = 0; kind < 14; ++kind) Manager().OnClickFlyText();
+    Manager().OnClickPlayEffect();
+    Manager().OnClickWinEffect();
+    driver.Frames(40);
+    EXPECT_NE(camera->Position(), before);
+    driver.Frames(120);
+    EXPECT_EQ(camera->Position(), before);
+    EXPECT_TRUE(At(0).VisibleStatus());
+    EXPECT_FALSE(engine::Scene::FindComponent<FlyText>());
+
+    BattleModelController loader;
+    auto loading = loader.Load(9, 1011, 1);
+    EXPECT_TRUE(driver.WaitUntil([&] { return !loading.Step(); }));
+    EXPECT_EQ(loader.controller->ID(), 1);
+}
+
+}  // namespace
+}  // namespace orsol::battle2
