@@ -98,6 +98,7 @@ R::StageClearInfo DescribeClear(const Player& rival) {
     for (int slot = 0; slot < slots.size(); ++slot) {
         const auto costume = rival.Costume(slots[slot]);
         if (!costume) continue;
+        costume->lockFlag = 0;
         if (IsMainSlot(slot)) clear.data.push_back(kEmptyList);
         *clear.data.Edit().back().AddNew() = {costume, rival.Member(costume->charaId)};
     }

@@ -8,7 +8,8 @@
 struct OrsolResponse::StageClearInfo {
     RECORD_FIELDS(
         (std::string, userName, "user_name")
-        (List<RefList<StageDeckData>>, data, "data", kEmptyList)
+        // In braces, kEmptyList would make a list of one empty group.
+        (List<RefList<StageDeckData>>, data, "data", std::vector<RefList<StageDeckData>>())
     )
 };
 
