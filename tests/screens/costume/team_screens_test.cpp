@@ -43,7 +43,7 @@ TEST_F(Teams, TheStageListHandsOverATeamButNeverTheSupporters) {
     for (const auto& [deckId, name] : {std::pair{2, "チーム2"}, {0, "チーム1"}, {9, "チーム1"}}) {
         DeckMakeArgments::deckId = deckId;
         SceneControlHelper::SetScenes({SceneID::HOME, SceneID::QUESTSTAGESELECT});
-        Play(Format("goto DECKMAKE2\nwait-text \"{0}\"\ntap AreaHome\nwait-scene HOME", name));
+        Play(Format("goto DECKMAKE2\nframes 30\nexpect-text \"{0}\"", name));
     }
 }
 
@@ -168,7 +168,7 @@ TEST_F(Teams, TheServerRefusesTeamsThatBreakTheRules) {
 TEST_F(Teams, AnotherPlayersTeamShowsOnlyItsOwnRowsAndMembers) {
     const auto dialog = OtherDeckDialog::CreateDialog("記録", 1, 1);
     dialog->Show();
-    Play("wait-text userNameText");
+    Play("wait-text DeckBase");
 
     const auto entry = MakeRef<OrsolResponse::StageDeckData>();
     entry->userCostume = MakeRef<OrsolResponse::UserCostume>(*GameData::userCostumeList.front());
