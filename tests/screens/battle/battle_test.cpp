@@ -73,6 +73,15 @@ TEST_F(BattleScene, ABattleThatCannotBeginLeadsHome) {
     Play("give ap -84\nbattle 1 1\nwait-text \"スタミナが足りません\"\ntap \"OK\"\nwait-scene HOME");
 }
 
+TEST_F(BattleScene, ALaterWaveThatFindsTheBattleGoneLeadsToTheTitle) {
+    Begin(1, 1);
+    GameData::battle2Argument = {.Type = BattleType::Rescue, .BattleId = "over", .DeckId = 1};
+    auto request = Manager().GetComponent<BattleEngine>()->BattleBegin(BattleEngine::Entry::Again);
+    driver.afterFrame = [&] { request.Step(); };
+    Play("wait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+    driver.afterFrame = nullptr;
+}
+
 TEST_F(BattleScene, TheTutorialsFightExplainsItselfAndCostsNothing) {
     Play("include include/new_player.steps\ninclude include/register.steps");
     Play(R"(tap skipNoButton
