@@ -2,6 +2,7 @@
 
 #include "app/asset_pack_resources.h"
 #include "net/network_api.h"
+#include "ui/friend_invite_list_window.h"
 #include "ui/icons.h"
 #include "ui/reward_icon.h"
 
@@ -121,6 +122,10 @@ void RaidDetail::Bind(Fields& f) {
 Handle<RaidDetail> RaidDetail::Create(Ref<RaidData> plateData) {
     const auto popup = LoadTemplate<RaidDetail>("Prefabs/RaidDetail");
     UI::ButtonList buttons;
+    if (const auto entrants = plateData->entrantList) {
+        const Action list{popup, [entrants] { FriendInviteListWindow::CreateWindow(entrants)->Show(); }};
+        buttons.push_back(UI::ButtonArgment::Of(UI::ButtonType::Other, list, "参加者一覧"));
+    }
     buttons.push_back(UI::ButtonArgment::Close());
     popup->BaseDialog::Create("", buttons);
     popup->Init(plateData);

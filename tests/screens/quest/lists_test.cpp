@@ -1,8 +1,9 @@
 #include "app/local_save_data.h"
 #include "app/now_loading.h"
 #include "app/picture_slot.h"
+#include "sandbox/server/battle.h"
 #include "screens/quest/quest_list.h"
-#include "screens/quest/quest_select.h"
+#include "screens/quest/raid_plate.h"
 #include "screens/quest/stage_list.h"
 #include "tests/screens/quest/quest_test.h"
 #include "ui/costume_icon.h"
@@ -33,6 +34,41 @@ TEST_F(QuestListsTest, ABeginnerFindsCategoriesLockedOrMissing) {
     EXPECT_EQ(engine::Scene::Find("CategoryChara")->GetRect().AnchoredPosition(), Vec2(-326, -120));
 }
 
+TEST_F(QuestListsTest, AVotePlateWhosePictureIsMissingStillLeadsToItsList) {
+    GameData::voteArgment.InitVoteHome(MakeRef<R::HomeVote>(R::HomeVote{.groupId = 7, .questVoteId = 3}));
+    Play("allow-missing voteicon_mission_7_3_0\ngoto QUESTSELECT\nwait-text CategoryEvent");
+    EXPECT_TRUE(engine::Scene::Find("CategoryEvent/Vote"));
+    EXPECT_FALSE(engine::Scene::Find("CategoryMain/Vote"));
+    Play("tap CategoryEvent\nwait-text \"クリア報酬\"");
+}
+
+TEST_F(QuestListsTest, ARaidIsFoundByItsIdInEitherCase) {
+    std::string id;
+    driver.EditPlayer([&](sandbox::Player& player) { id = sandbox::OpenRaids(player).back()->raid->passphrase; });
+    RaidSelectArgments::selectedType = Orsol::RaidSelectType::Search;
+    Play(Format("goto RAIDSELECT\ntap inputField\ntype \"{0}\"\ntap SearchButton", engine::ToLower(id)));
+    Play("wait-text searchResult/bossName\nexpect-no-text pager\nframes 20\nshot raid_found");
+}
+
+TEST_F(QuestListsTest, ARaidsDetailShowsAPictureForEveryRewardButAModel) {
+    using Detail = Orsol::RaidData::Detail;
+    using enum Detail::Reward::Type;
+    const auto raid = MakeRef<Orsol::RaidData>();
+    *raid = {.iconId = 5, .hostUserId = GameData::userData->userId, .cleared = 1, .detail = MakeRef<Detail>()};
+    raid->detail->mvp = raid->detail->qmvp = MakeRef<Detail::Player>(Detail::Player{1, 9, "アオイ", 10, 100});
+    for (const auto type : {Gold, Costume, Model}) *raid->detail->rewards.AddNew() = {type, 1010, 2};
+    Orsol::RaidDetail::Create(raid)->Show();
+    Play(R"(
+        wait-text "自分が発生させた"
+        frames 30
+        shot raid_won
+        expect-no-text "発見者"
+        expect-no-text "参加者一覧")");
+    std::vector<bool> pictures;
+    for (const auto& tile : Shown<Orsol::RewardUnit>()) pictures.push_back(Part<Image>(tile, "icon")->IsVisible());
+    EXPECT_EQ(pictures, (std::vector{true, true, false}));
+}
+
 TEST_F(QuestListsTest, ABannerShortcutGivesTheListItsTitleAndIsRemembered) {
     QuestArgments::Init();
     QuestArgments::bannerShortCutQuestType = QuestType::Event;
@@ -49,6 +85,7 @@ TEST_F(QuestListsTest, AnErrorBoxWithoutRetryLeavesTheScreenUsable) {
         Play("tap \"OK\"\nframes 20");
         EXPECT_FALSE(NowLoading::Instance()->IsOpen());
         Play("tap BackButton\nwait-scene HOME");
+        ASSERT_TRUE(driver.WaitUntil([] { return !NowLoading::Instance()->IsOpen(); }));
     }
 }
 

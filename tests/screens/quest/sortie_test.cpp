@@ -1,6 +1,7 @@
 #include "app/local_save_data.h"
 #include "data/costume_util.h"
 #include "data/deck_util.h"
+#include "sandbox/server/stages.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/stage_list.h"
 #include "screens/quest/supporter_select.h"
@@ -104,6 +105,27 @@ TEST_F(SortieTest, ARowGivenACandidateWithoutACostumeKeepsNothingOfTheLast) {
     EXPECT_EQ(Part<Text>(row, "hpText")->text, "");
     EXPECT_FALSE(Part<Button>(row, "overallStatusButton")->interactable);
     Play("expect-no-text panels0/skillIcons0\nexpect-text \"サポーターがいません\"");
+}
+
+TEST_F(SortieTest, AStoryStageEndsInAResultOnlyTheFirstTime) {
+    driver.EditPlayer([](sandbox::Player& player) { player.State<sandbox::QuestProgress>() = {}; });
+    Play(R"(
+        tap AreaQuest
+        tap CategoryChara
+        tap CharaQuestSelectWindow/CharaIcon
+        tap "決定"
+        tap "騎士の休日"
+        tap "休めない騎士"
+        wait-text "今日は非番"
+        shot member_story
+        until-scene BATTLERESULT try 568 320
+        until-scene QUESTSTAGESELECT try "OK" 568 320
+        wait-text "CLEAR"
+        frames 20
+        shot member_stages
+        tap "休めない騎士"
+        wait-scene COMMUNICATION)");
+    EXPECT_EQ(SceneControlHelper::GetBeforeSceneID(), Kp::SceneID::QUESTSTAGESELECT);
 }
 
 TEST_F(SortieTest, GroupsAboveThePlayersRankAreLocked) {
