@@ -1,0 +1,144 @@
+// The whole client against the sandbox. CPU times are the game thread's, so the server's work is not in them.
+
+#include <GLES3/gl3.h>
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "app/scene_control_helper.h"
+#include "engine/platform/window.h"
+#include "engine/render/graphics.h"
+#include "tools/drive/driver.h"
+#include "tools/drive/scratch_folder.h"
+
+namespace {
+
+using Kp::SceneID;
+
+struct Game {
+    explicit Game(std::string_view steps) {
+        engine::Window::EnsureOpen();
+        driver.Play(steps);
+    }
+    drive::ScratchFolder folder;
+    drive::Driver driver{folder.Path()};
+};
+
+double CpuMilliseconds(const std::function<void()>& work) {
+    const auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
+    };
+    const double before = now();
+    work();
+    return now() - before;
+}
+
+/// Reading a pixel back makes the renderer finish.
+void Draw() {
+    engine::DrawFrame();
+    std::array<std::uint8_t, 4> pixel;
+    glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
+}
+
+/// A line of the kernel's account of this process, such as "VmRSS".
+double Megabytes(std::string_view key) {
+    for (const auto& line : engine::Split(*engine::ReadFile("/proc/self/status"), "\n"))
+        if (line.starts_with(key)) return std::stod(line.substr(key.size() + 1)) / 1024;
+    return 0;
+}
+
+/// Changes scene, lets it fetch and stage what it shows, and draws it once.
+void Visit(drive::Driver& driver, SceneID scene) {
+    constexpr int kSettlingFrames = 45;
+    SceneControlHelper::SceneChange(scene);
+    driver.WaitUntil([] { return !SceneControlHelper::IsLoading(); });
+    driver.Frames(kSettlingFrames);
+    Draw();
+}
+
+/// The scenes that need no hand-over.
+constexpr SceneID kTour[] = {
+    SceneID::QUESTSELECT,   SceneID::RAIDSELECT, SceneID::QUESTENDSELECT,  SceneID::DECKMAKE2,
+    SceneID::HELPERSETTING, SceneID::STORY,      SceneID::MENUOPTIONSOUND, SceneID::MENUOPTIONOTHER,
+    SceneID::MENUPASSWORD,  SceneID::HOME};
+
+/// Budget: 400 MB at the peak, and 5 % of growth. Run it alone for a peak that is its own.
+void MemoryOver200SceneChanges(benchmark::State& state) {
+    Game game("include include/veteran.steps\nbattle 3 4\nwait-text Skill0/Selected");
+    Draw();
+    const auto tour = [&](int changes) {
+        for (int i = 0; i < changes; ++i) Visit(game.driver, kTour[i % std::size(kTour)]);
+    };
+    tour(2 * std::size(kTour));
+    const double before = Megabytes("VmRSS");
+    for (auto _ : state) tour(200);
+    state.counters["growth %"] = 100 * (Megabytes("VmRSS") - before) / before;
+    state.counters["peak MB"] = Megabytes("VmHWM");
+}
+BENCHMARK(MemoryOver200SceneChanges)->Unit(benchmark::kSecond)->Iterations(1);
+
+/// Budget: 1 s. The driver program stands in for the client, so this also holds a server's start and a PNG's encoding.
+void ProcessStartToDrawnTitle(benchmark::State& state) {
+    const drive::ScratchFolder folder;
+    engine::WriteFile(folder.Path() / "title", "wait-scene TITLE\nshot title");
+    const auto command = Format("cd '{0}' && '{1}/bin/orsol-drive' --shots . title >/dev/null", folder.Path().native(),
+                                engine::Folders::Install().native());
+    for (auto _ : state)
+        if (std::system(command.c_str()) != 0) state.SkipWithError("the title did not come");
+}
+BENCHMARK(ProcessStartToDrawnTitle)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(5);
+
+/// Budget: 1 s, with the packs in the cache. Of all its frames only the last is drawn.
+void TitleTapToHome(benchmark::State& state) {
+    Game game("include include/veteran.steps");
+    for (auto _ : state) {
+        state.PauseTiming();
+        game.driver.Play("restart\nwait-scene TITLE");
+        state.ResumeTiming();
+        game.driver.Play("include include/login.steps");
+        Draw();
+    }
+}
+BENCHMARK(TitleTapToHome)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+/// Budget: 100 ms each. The counters are each scene's first visit of a run, with the packs in the cache.
+void SceneChanges(benchmark::State& state) {
+    Game game("include include/veteran.steps");
+    for (const auto scene : kTour) Visit(game.driver, scene);
+    engine::BuiltIn().ForgetLoaded();
+    game.driver.Play("restart\ninclude include/login.steps");
+    for (auto _ : state) {
+        for (const auto scene : kTour)
+            state.counters[engine::EnumName(scene)] = CpuMilliseconds([&] { Visit(game.driver, scene); });
+        state.counters["BATTLE2"] = CpuMilliseconds([&] {
+            game.driver.Play("battle 3 4\nwait-text Skill0/Selected");
+            Draw();
+        });
+    }
+}
+BENCHMARK(SceneChanges)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// Budget: 33 ms of real time. The CPU column holds all of the renderer's threads.
+void DrawnFrame(benchmark::State& state, const char* steps) {
+    Game game(steps);
+    Draw();
+    for (auto _ : state) {
+        game.driver.Frames();
+        Draw();
+    }
+    state.counters["draw calls"] = engine::Graphics::DrawCalls();
+}
+BENCHMARK_CAPTURE(DrawnFrame, home, "include include/veteran.steps")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
+BENCHMARK_CAPTURE(DrawnFrame, battle, "include include/veteran.steps\nbattle 3 4\nwait-text Skill0/Selected\ntap auto")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
+
+}  // namespace
