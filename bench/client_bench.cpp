@@ -24,16 +24,16 @@ struct Game {
     drive::Driver driver{folder.Path()};
 };
 
-double CpuMilliseconds(const std::function<void()>& work) {
-    const auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-    };
-    const double before = now();
-    work();
-    return now() - before;
+constexpr int kSettlingFrames = 30;
+
+double CpuMilliseconds() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
 }
+
+double frameStart = 0;
+const engine::OnPhase noteFrameStart{engine::Phase::Input, [] { frameStart = CpuMilliseconds(); }, INT32_MIN};
 
 /// Reading a pixel back makes the renderer finish.
 void Draw() {
@@ -51,7 +51,6 @@ double Megabytes(std::string_view key) {
 
 /// Changes scene, lets it fetch and stage what it shows, and draws it once.
 void Visit(drive::Driver& driver, SceneID scene) {
-    constexpr int kSettlingFrames = 45;
     SceneControlHelper::SceneChange(scene);
     driver.WaitUntil([] { return !SceneControlHelper::IsLoading(); });
     driver.Frames(kSettlingFrames);
@@ -103,22 +102,43 @@ void TitleTapToHome(benchmark::State& state) {
 }
 BENCHMARK(TitleTapToHome)->Unit(benchmark::kMillisecond)->Iterations(5);
 
-/// Budget: 100 ms each. The counters are each scene's first visit of a run, with the packs in the cache.
-void SceneChanges(benchmark::State& state) {
-    Game game("include include/veteran.steps");
-    for (const auto scene : kTour) Visit(game.driver, scene);
-    engine::BuiltIn().ForgetLoaded();
-    game.driver.Play("restart\ninclude include/login.steps");
-    for (auto _ : state) {
-        for (const auto scene : kTour)
-            state.counters[engine::EnumName(scene)] = CpuMilliseconds([&] { Visit(game.driver, scene); });
-        state.counters["BATTLE2"] = CpuMilliseconds([&] {
-            game.driver.Play("battle 3 4\nwait-text Skill0/Selected");
-            Draw();
-        });
-    }
+/// Plays a journey and notes, for each scene, the dearest change to it: all frames from the request until a second
+/// after the scene is up, and one drawn frame.
+void TimeSceneChanges(const std::filesystem::path& journey, std::map<SceneID, double>& dearest) {
+    namespace fs = std::filesystem;
+    const drive::ScratchFolder cold, warm;
+    drive::Driver(cold.Path()).PlayFile(journey);
+    fs::create_directories(warm.Path() / "device0");
+    fs::rename(cold.Path() / "device0/cache", warm.Path() / "device0/cache");
+
+    drive::Driver driver(warm.Path());
+    double spent = 0;
+    int framesLeft = 0;
+    SceneID scene = SceneID::NON_SCENE;
+    driver.afterFrame = [&] {
+        if (engine::Scene::ActiveIndex() < static_cast<int>(SceneID::TITLE)) return;
+        if (SceneControlHelper::IsLoading()) {
+            if (std::exchange(scene, SceneControlHelper::GetCurrentSceneID()) != scene || framesLeft == 0) spent = 0;
+            framesLeft = kSettlingFrames;
+        }
+        if (framesLeft == 0) return;
+        if (--framesLeft == 0) Draw();
+        spent += CpuMilliseconds() - frameStart;
+        dearest[scene] = std::max(dearest[scene], spent);
+    };
+    driver.PlayFile(journey);
 }
-BENCHMARK(SceneChanges)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+/// Budget: 100 ms each, with the packs in the cache.
+void SceneChanges(benchmark::State& state) {
+    engine::Window::EnsureOpen();
+    std::map<SceneID, double> dearest;
+    for (auto _ : state)
+        for (const char* name : {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options"})
+            TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
+    for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
+}
+BENCHMARK(SceneChanges)->Unit(benchmark::kSecond)->Iterations(1);
 
 /// Budget: 33 ms of real time. The CPU column holds all of the renderer's threads.
 void DrawnFrame(benchmark::State& state, const char* steps) {

@@ -11,7 +11,8 @@
 namespace content {
 namespace {
 
-constexpr int kRate = 22050;
+/// The rate of the game's mixer: any other costs the client a slow conversion on every load.
+constexpr int kRate = 44100;
 
 struct Timbre {
     /// The strengths of the first overtones.

@@ -139,9 +139,10 @@ Bytes BuildPack(const std::map<std::string, Bytes>& files) {
         content.release();
         constexpr zip_uint16_t kFirstOfJanuary1980 = 1 << 5 | 1;
         zip_file_set_dostime(archive.get(), index, 0, kFirstOfJanuary1980, 0);
-        const bool packedAlready = name.ends_with(".png") || name.ends_with(".jpg") || name.ends_with(".ogg");
-        zip_set_file_compression(archive.get(), index, packedAlready ? ZIP_CM_STORE : ZIP_CM_DEFLATE,
-                                 packedAlready ? 0 : 4);
+        // Sound samples shrink too little to be worth the time that inflating them takes.
+        const bool stored =
+            name.ends_with(".png") || name.ends_with(".jpg") || name.ends_with(".ogg") || name.ends_with(".wav");
+        zip_set_file_compression(archive.get(), index, stored ? ZIP_CM_STORE : ZIP_CM_DEFLATE, stored ? 0 : 4);
     }
     check(zip_close(archive.get()) == 0);
     archive.release();

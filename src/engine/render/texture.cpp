@@ -23,15 +23,13 @@ bool HasOnlyOpaquePixels(const Picture& picture) {
 
 /// Rows `from` up to `to` as GL takes them: premultiplied, bottom row first.
 std::vector<std::uint8_t> RowsForUpload(const Picture& picture, int from, int to) {
-    std::vector<std::uint8_t> rows(static_cast<std::size_t>(to - from) * picture.width * kChannels);
-    std::uint8_t* out = rows.data();
-    for (int y = to - 1; y >= from; --y) {
-        const std::uint8_t* in = picture.At(0, y);
-        for (int x = 0; x < picture.width; ++x, in += kChannels, out += kChannels) {
-            for (int c = 0; c < 3; ++c) out[c] = static_cast<std::uint8_t>((in[c] * in[3] + kFull / 2) / kFull);
-            out[3] = in[3];
-        }
-    }
+    const std::size_t rowBytes = static_cast<std::size_t>(picture.width) * kChannels;
+    std::vector<std::uint8_t> rows;
+    rows.reserve((to - from) * rowBytes);
+    for (int y = to - 1; y >= from; --y) rows.insert(rows.end(), picture.At(0, y), picture.At(0, y) + rowBytes);
+    for (std::uint8_t *pixel = rows.data(), *end = pixel + rows.size(); pixel != end; pixel += kChannels)
+        if (const unsigned alpha = pixel[3]; alpha != kFull)
+            for (int c = 0; c < 3; ++c) pixel[c] = static_cast<std::uint8_t>((pixel[c] * alpha + kFull / 2) / kFull);
     return rows;
 }
 
