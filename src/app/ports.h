@@ -24,6 +24,10 @@ class ScriptStage : public Kp::Port<ScriptStage> {
 public:
     /// Stops every script.
     virtual void SceneChangeInit() = 0;
+    /// A scene lives on for a few frames after its change was asked for. Scripts that it starts between these two calls
+    /// never run, so that none of them plays on in the next scene.
+    virtual void BeginSceneChange() = 0;
+    virtual void EndSceneChange() = 0;
     /// The camera and the background of bank 0.
     virtual Handle<engine::Camera> MainCamera() = 0;
     virtual void HideBackground() = 0;

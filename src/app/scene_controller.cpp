@@ -1,5 +1,6 @@
 #include "app/scene_controller.h"
 
+#include "app/ports.h"
 #include "app/scene_control_helper.h"
 
 using engine::NextFrame;
@@ -95,6 +96,7 @@ Routine SceneController::TakeTurn() {
 
 Routine SceneController::SceneLoadWaiting(SceneID sceneID, Changed changeScene, bool releaseMemory) {
     co_await TakeTurn();
+    if (auto* stage = ScriptStage::Find()) stage->BeginSceneChange();
     co_await NextFrame();
     co_await NextFrame();
     const auto load = engine::Scene::Load(static_cast<int>(sceneID), false);
@@ -102,6 +104,9 @@ Routine SceneController::SceneLoadWaiting(SceneID sceneID, Changed changeScene, 
     load->allowActivation = true;
     if (releaseMemory) engine::BuiltIn().ForgetLoaded();
     engine::Guarded("a scene change", [&] { changeScene(sceneID); });
+    // The old scene's last moment: the new one is built at the very end of this frame.
+    co_await engine::EndOfFrame();
+    if (auto* stage = ScriptStage::Find()) stage->EndSceneChange();
     while (!load->IsDone()) co_await NextFrame();
     co_await engine::EndOfFrame();
     ++served_;

@@ -41,6 +41,15 @@ class DvnStage : public ScriptStage {
         if (const auto manager = dvn::DvnManager::Existing()) manager->SceneChangeInit();
     }
 
+    void BeginSceneChange() override {
+        if (const auto manager = dvn::DvnManager::Existing()) manager->VdnScript()->Held = true;
+    }
+
+    void EndSceneChange() override {
+        SceneChangeInit();
+        if (const auto manager = dvn::DvnManager::Existing()) manager->VdnScript()->Held = false;
+    }
+
     Handle<engine::Camera> MainCamera() override { return dvn::Stage().MainCamera()->Camera(); }
 
     void HideBackground() override {

@@ -1,7 +1,10 @@
 // The sample cast on the real stage. With ORSOL_SHOTS set, the scripts' "event shot" lines save pictures.
 
+#include "app/init_game_setting.h"
+#include "app/scene_control_helper.h"
 #include "data/scene_id.h"
 #include "engine/platform/files.h"
+#include "stage/controller/camera_controller.h"
 #include "stage/controller/chara_controller.h"
 #include "stage/controller/model_load.h"
 #include "stage/dvn/dvn.h"
@@ -52,6 +55,45 @@ TEST_F(Cast, TwoMembersTalkInARoom) {
     EXPECT_FALSE(second->FacialController().Macro(orsol::controller::FacialController::MACRO_ID::LIPSYNC).Enable);
 }
 
+TEST_F(Cast, AScriptsMessageBoxHoldsItUntilOk) {
+    Play("wait-scene TITLE\nframes 30");
+    const auto script = dvn::Scripts().AddStartScript(
+        "Test/box", "ui 0 dialog ok お知らせ 一行目\\n二行目\n- size 600 400\nlwait", {}, nullptr);
+    Play("wait-text \"二行目\"\nframes 30\nshot script_dialog");
+    EXPECT_FALSE(script->IsEnd());
+    Play("tap \"OK\"\nframes 30");
+    EXPECT_TRUE(script->IsFinish());
+}
+
+TEST_F(Cast, OnlyTheMemberViewGetsTheWholeScreen) {
+    Play("wait-scene TITLE");
+    const engine::Rect inset{0.1f, 0, 0.8f, 1};
+    const auto camera = dvn::Stage().MainCamera();
+    camera->SetFullScreen(inset);
+    for (const auto scene : {Kp::SceneID::MEMBERVIEW, Kp::SceneID::HOME}) {
+        engine::Scene::Changed()(0, static_cast<int>(scene));
+        const bool whole = scene == Kp::SceneID::MEMBERVIEW;
+        EXPECT_EQ(camera->Camera()->viewport.width, whole ? 1 : inset.width);
+        EXPECT_EQ(InitGameSetting::Instance()->Block->IsActiveSelf(), !whole);
+    }
+}
+
+TEST_F(Cast, AScriptOfTheSceneBeingLeftNeverRuns) {
+    Play("wait-scene TITLE");
+    auto earlier = dvn::WaitFinish(dvn::Scripts().AddStartScript("Test/earlier", "click", {}, nullptr));
+    const auto title = Node::Create("Of the old scene");
+    SceneControlHelper::SceneChange(Kp::SceneID::TITLE);
+    std::vector<Ref<dvn::DvnMain>> late;
+    for (; title; driver.Frames()) {
+        EXPECT_TRUE(earlier.Step());
+        late.push_back(dvn::Scripts().AddStartScript("Test/late", "camera 1 fov 11\nclick", {}, nullptr));
+    }
+    driver.Frames();
+    EXPECT_FALSE(earlier.Step());
+    for (const auto& script : late) EXPECT_TRUE(script->IsFinish());
+    EXPECT_NE(dvn::Stage().GetComponent<orsol::controller::CameraController>(1, dvn::Type::Camera)->Fov(), 11);
+}
+
 TEST_F(Cast, EveryOutfitLoadsInBothForms) {
     std::string text;
     for (int member = 1; member <= 6; ++member)
@@ -75,7 +117,16 @@ TEST_F(Cast, CharacterViewerStepsThroughWhatThePacksHold) {
             drag 300 300 60 0
             frames 20
             shot viewer_character)");
-    EXPECT_GT(std::abs(engine::Camera::Main()->GetNode().Position().x), 0.5f);
+    const auto camera = engine::Camera::Main();
+    EXPECT_GT(std::abs(camera->GetNode().Position().x), 0.5f);
+
+    Play("frames 30");
+    const auto center = engine::Scene::Find("centerTarget");
+    const Vec3 sight = center->Position() - camera->GetNode().Position();
+    Play("drag 300 100 0 400 two-fingers\nframes 30\npinch 300 300 3\nframes 5");
+    EXPECT_NEAR(center->Position().y, 2, 0.001f);
+    EXPECT_LT(glm::distance(center->Position() - camera->GetNode().Position(), sight), 0.001f);
+    EXPECT_LT(camera->fieldOfView, 30);
 }
 
 TEST_F(Cast, BattleViewerRepeatsOrMovesOn) {
@@ -100,6 +151,9 @@ TEST_F(Cast, TurntableKeepsItsPitchWithinLimits) {
     Play("drag 500 500 100 -300\nshot viewer_turntable");
     EXPECT_THAT(table.EulerAngles().x, testing::AllOf(testing::Ge(5), testing::Le(20)));
     EXPECT_NEAR(table.EulerAngles().y - yaw, 30, 4);
+    Play("pinch 500 500 2\nframes 5");
+    EXPECT_THAT(engine::Camera::Main()->GetNode().LocalPosition().z,
+                testing::AllOf(testing::Gt(-3.7f), testing::Lt(-1)));
 }
 
 TEST_F(Cast, WalkViewerCyclesThroughAllMembers) {
@@ -115,6 +169,15 @@ TEST_F(Cast, WalkViewerCyclesThroughAllMembers) {
         ASSERT_TRUE(driver.WaitUntil([&] { return !!shown[0]->CharacterController()->Motion(); }));
     }
     Play("frames 30\nshot viewer_walk");
+
+    const auto rig = engine::Scene::Find("camera"), target = engine::Scene::Find("target");
+    for (const auto& [notches, distance] : {std::pair(9, 0.95f), std::pair(-40, 3.9f)}) {
+        Play(Format("pinch 300 300 {0}\nframes 5\npinch 300 300 {0}\nframes 5", notches));
+        EXPECT_NEAR(glm::distance(rig->Position(), target->Position()), distance, 0.001f);
+    }
+    Play("drag 300 300 0 100 two-fingers");
+    EXPECT_GT(target->Position().y, 1.2f);
+    EXPECT_NEAR(glm::distance(rig->Position(), target->Position()), 3.9f, 0.001f);
 }
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include "engine/audio/audio.h"
 #include "engine/render/collider.h"
 #include "engine/render/renderer.h"
+#include "kp/sound_manager.h"
 #include "stage/controller/accessory_controller.h"
+#include "stage/controller/camera_controller.h"
 #include "stage/controller/chara_controller.h"
 #include "stage/controller/unique_controller.h"
 #include "tests/stage/stage_test.h"
@@ -193,6 +195,105 @@ TEST_F(Character, AVoiceHoldsTheBlockAndMovesHerLipsUntilItEnds) {
         script->RemoveAll();
         EXPECT_FALSE(StepUntil([&] { return lips.Enable; }, 20));
     }
+}
+
+TEST_F(Character, AMessageMovesHerLipsUntilItsTextOrItsVoiceEnds) {
+    drive::CacheSamplePacks({"Sound/Voice/System/1/talk_3"});
+    Dress();
+    Run("ch 0 fa calm");
+    Start("msg\nlips 0\n" + std::string(40, 'a'));
+    EXPECT_GT(Peak(Shape::MOUTH_A), 60);
+    Frames(20);
+    EXPECT_EQ(Peak(Shape::MOUTH_A), 0);
+    script->RemoveAll();
+
+    const auto& lips = Chara().FacialController().Macro(FacialController::MACRO_ID::LIPSYNC);
+    const auto voice = Kp::SoundManager::Instance()->GetAudioSources(Kp::SoundManager::Type::Voice);
+    Start("msg\nlips 0\nvo System/1/talk_3\na");
+    ASSERT_TRUE(StepUntil([&] { return voice->IsPlaying(); }));
+    const double end = engine::Time::Now() + voice->clip->Length();
+    ASSERT_TRUE(StepUntil([&] { return !lips.Enable; }));
+    EXPECT_NEAR(engine::Time::Now(), end, 0.11);
+}
+
+TEST_F(Character, EyesTrembleUntilTheyAreToldToStop) {
+    Dress();
+    for (const auto& [mode, mesh] : {std::pair("HighLight", "eyeHighLightR_mesh"), std::pair("Eye", "eyeL_mesh")}) {
+        const Vec2& offset = Chara().GetTransform(mesh)->Get<engine::Renderer>()->GetMaterial().textureOffset;
+        for (const auto& stop : {Format("waterEyes {0} false", mode), std::string("init")}) {
+            Run(Format("ch 0 waterEyes {0} true 0.5\nwait frame", mode));
+            const Vec2 before = offset;
+            Frames();
+            EXPECT_TRUE(offset != before && offset.x > 0 && offset.x <= 0.5f) << mode;
+            Run(Format("ch 0 {0}\nwait frame", stop));
+            EXPECT_NEAR(glm::length(offset), 0, 0.001f) << stop;
+        }
+    }
+}
+
+TEST_F(Character, WindReachesHerAndTheSpringsOfTemplatesAndRooms) {
+    const std::string flag =
+        "<Layout><SpringManagerUpdate><SpringBone name='Flag'><Node position='0 1 0'/></SpringBone>"
+        "</SpringManagerUpdate></Layout>";
+    AddPack("Pole", {{"Pole.xml", flag}});
+    AddPack("Room/room1", {{"@room1.xml", flag}});
+    Dress();
+    Run("prefab 0 wset Pole -\nbg 1 set 1\nvisible true\nwait\n\nwait frame");
+    const std::array bones{Chara().GetTransform("Tail1"), Object(Type::Template).GetTransform("Flag"),
+                           Object(Type::Bg, 1).GetTransform("Flag")};
+    for (const bool blows : {true, false}) {
+        Run(Format("screen wind {0} 1,0,0\nwait frame", blows ? "Add" : "None"));
+        for (const auto& bone : bones) EXPECT_EQ(bone->Get<model::SpringBone>()->parameter.springForce.x > 0, blows);
+    }
+}
+
+TEST_F(Character, ScriptsCanAskWhoSheIs) {
+    const auto owned = MakeRef<OrsolResponse::UserChara>();
+    owned->charaId = 1;
+    owned->level = 12;
+    owned->personality = 4;
+    owned->glad = 3;
+    owned->nickname = "隊長";
+    GameData::userCharaList = std::vector{owned};
+    SetCommonScripts({{"Test/Parsonal/greet_1", "event hers $arg0"}});
+    Run("ch 2 costume 7 1\nlwait\n\n#parsonal greet 2 x\n$value0 = $state(Level,Chara,2)\n"
+        "$value1 = $state(Parsonal,Chara,2)\n$value2 = $state(CMaster,Chara,2,Glad)\n"
+        "$value3 = $state(BodyHeight,Chara,2)\n$value4 = $state(ModelSize,Chara,2)\n"
+        "event $value0 $value1 $value2 $value3 $value4\nmsg\nnext\nuserBankId 2\n__USER__");
+    EXPECT_EQ(events, "hers x|12 4 3 -0.132 1");
+    EXPECT_EQ(Object(Type::Message).GetId(), "隊長\n");
+}
+
+TEST_F(Character, ATapTellsHerHeadFromTheRest) {
+    using Pos = dvn::TouchEventData::Pos;
+    Dress();
+    Run("camera 0 pos 0,0.8,4\neuler 0,180,0\nwait frame");
+    const auto camera = dvn::Stage().MainCamera()->Camera();
+    Handle<CharaController> touched;
+    const auto tap = [&](Vec3 world) {
+        dvn::TouchEventData event{.Camera = camera};
+        event.Desc.TouchPoint = camera->WorldToScreenPoint(world);
+        return event.GetClickPos(touched);
+    };
+    const Vec3 head = Chara().GetTransform("Head")->Position() + engine::kUp * 0.1f;
+    EXPECT_EQ(tap(head), Pos::Head);
+    EXPECT_EQ(tap(Chara().GetTransform("Hips")->Position()), Pos::Other);
+    EXPECT_EQ(tap({1.5f, 1, 0}), Pos::None);
+    EXPECT_EQ(touched.Get(), &Chara());
+
+    Build(R"(<BoxCollider position="0 1 2" extent="9 9 0.1"/>)");
+    EXPECT_EQ(tap(head), Pos::None);
+    EXPECT_FALSE(touched);
+}
+
+TEST_F(Character, DownloadsAnAccessoryPresetForCode) {
+    AddPack("Costume/AccessoryData/acce_hat_1", {{"acce_hat_1.txt", "acc 0 $wait"}});
+    const auto preset = MakeRef<dvn::SubAccessory::Preset>();
+    preset->Boot({"preset", "hat", "1"});
+    preset->Wait = true;
+    Chara().LoadStart(preset);
+    ASSERT_TRUE(StepUntil([&] { return preset->IsLoadFinish; }));
+    EXPECT_EQ(preset->PresetScript, "acc 0 wait");
 }
 
 TEST_F(Character, MotionsHoldAScriptAsAskedAndNeverForGood) {

@@ -39,15 +39,16 @@ protected:
     static BgController& Bg() { return *dvn::Stage().GetComponent<BgController>(0, Type::Bg); }
     static CameraController& Camera() { return *dvn::Stage().MainCamera(); }
 
-    static void Drag(Vec2 step, int frames) {
+    /// The right button drags with two fingers.
+    static void Drag(Vec2 step, int frames, engine::MouseButton button = engine::MouseButton::Left) {
         Vec2 at{568, 400};
         engine::Input::PostPointerMove(at);
-        engine::Input::PostButton(engine::MouseButton::Left, true);
+        engine::Input::PostButton(button, true);
         for (int frame = 0; frame < frames; ++frame) {
             Frames();
             engine::Input::PostPointerMove(at += step);
         }
-        engine::Input::PostButton(engine::MouseButton::Left, false);
+        engine::Input::PostButton(button, false);
         Frames(40);
     }
 };
@@ -335,6 +336,45 @@ TEST_F(Commands, TheOrbitViewerKeepsOutOfItsForbiddenYaw) {
     Frames(3);
     EXPECT_TRUE(script->IsFinish());
     EXPECT_EQ(viewer, "+-");
+}
+
+TEST_F(Commands, TheOrbitViewerPansInsideItsBox) {
+    // A drag to the upper right, of which only the way to the right has room for long.
+    const std::pair<const char*, bool> cases[]{{"slip true", true}, {"slip false", false}};
+    for (const auto& [key, slides] : cases) {
+        dvn::Scripts().Remove();
+        Start(Format("camera 0 init\npos 0,1,-3\n\ncamera 0 c_view 0,1,0 range 1,0.3,1 {0}", key));
+        Frames();
+        Drag({20, 20}, 12, engine::MouseButton::Right);
+        const Vec3 at = Camera().GetPosition();
+        if (slides)
+            EXPECT_THAT(at, IsNear(Vec3(1, 1.3f, -3)));
+        else
+            EXPECT_TRUE(at.x > 0.1f && at.x <= 0.3f && std::abs(at.y - 1 - at.x) < 0.001f) << at.x;
+    }
+}
+
+TEST_F(Commands, TheOrbitViewerObeysWallsLimitsAndTheScreen) {
+    Play("prefab 0 wset Prop -\npos 0,0,-2\nlayer Wall\nlwait");
+    Start(
+        "camera 0 init\npos 0,0,-5\n\ncamera 0 c_view 0,0,0 wall true upMinmax 80,110\n- isFov false fov 4,6 "
+        "operation ENABLE");
+    Frames(2);
+    EXPECT_THAT(Camera().GetPosition(), IsNear(Vec3(0, 0, -2.5f)));
+    Play("prefab 0 remove\nwait frame");
+    EXPECT_THAT(Camera().GetPosition(), IsNear(Vec3(0, 0, -5)));
+
+    dvn::SharedData().Viewer = true;
+    Drag({0, -20}, 8);
+    EXPECT_THAT(Camera().GetPosition(), IsNear(Vec3(0, 0, -5)));
+    dvn::SharedData().Viewer = false;
+    Drag({0, -20}, 8);
+    EXPECT_NEAR(Camera().GetNode().EulerAngles().x, 20, 0.01f);
+
+    engine::Input::PostWheel(-1);
+    Frames(5);
+    EXPECT_NEAR(glm::length(Camera().GetPosition()), 4, 0.001f);
+    EXPECT_EQ(Camera().Fov(), 30);
 }
 
 TEST_F(Commands, DragsTurnAnObjectWithinItsCone) {

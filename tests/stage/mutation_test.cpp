@@ -1,4 +1,5 @@
 #include <random>
+#include <ranges>
 
 #include "engine/platform/files.h"
 #include "tests/stage/stage_test.h"
@@ -6,7 +7,7 @@
 
 namespace {
 
-/// Damages the sample scripts at random. Each may fail, but only through its own error.
+/// Damages every sample script at random. Each may fail, but only through its own error.
 class Mutation : public StageTest {
 protected:
     static Files SampleScripts() {
@@ -55,6 +56,27 @@ protected:
         return engine::Join(lines, "\n");
     }
 
+    /// Plays a text to its last line. Where it fails or waits, as it must for the packs that are not here, a new script
+    /// takes up the lines that are left.
+    void PlayThrough(const std::string& text) {
+        SCOPED_TRACE(text);
+        auto lines = engine::Split(text, "\n");
+        dvn::DvnManager::Instance()->RemoveAll();
+        for (std::size_t done = 0; done < lines.size();) {
+            Start(engine::Join(lines, "\n"), dvn::Args(1, 1, 101, "None"));
+            dvn::SharedData().Auto = true;
+            for (int frame = 0; frame < 25 && !script->IsFinish() && !script->IsFailed(); ++frame)
+                engine::StepFrame(0.3f);
+            const auto left = script->DvnsList | std::views::drop(script->Index);
+            const auto next = std::ranges::find(left, 0, &dvn::ScriptLine::depth);
+            done = next == left.end() ? lines.size() : std::max<std::size_t>(done + 1, next->position.line - 1);
+            std::fill_n(lines.begin(), done, "");
+            dvn::Scripts().Remove();
+        }
+        for (const auto type : {dvn::Type::Camera, dvn::Type::Chara, dvn::Type::Bg, dvn::Type::Message})
+            ASSERT_TRUE(dvn::Stage().GetController(0, type));
+    }
+
     std::vector<std::string> knownLines, knownWords;
 
 private:
@@ -66,9 +88,7 @@ private:
 TEST_F(Mutation, NoScriptCrashesOrFreezesTheClient) {
     const auto scripts = SampleScripts();
     SetCommonScripts(scripts);
-    std::vector<std::string> texts;
     for (const auto& [name, text] : scripts) {
-        texts.push_back(text);
         for (const auto& line : engine::Split(text, "\n", false)) knownLines.push_back(line);
         for (const auto& word : engine::Split(text, " \n", false)) knownWords.push_back(word);
     }
@@ -81,16 +101,9 @@ TEST_F(Mutation, NoScriptCrashesOrFreezesTheClient) {
 
     ExpectError("script error");
     engine::Log::SetConsoleLevel(static_cast<engine::LogLevel>(99));
-    constexpr int kRounds = 900;
-    for (int round = 0; round < kRounds; ++round) {
-        dvn::DvnManager::Instance()->RemoveAll();
-        const auto text = Mutate(round % 3 == 0 ? Any(texts) : scripts.at(round % 3 == 1 ? "Test/tour" : "Test/cast"));
-        SCOPED_TRACE(text);
-        Start(text, dvn::Args(1, 1, 101, "None"));
-        dvn::SharedData().Auto = true;
-        for (int frame = 0; frame < 25 && !script->IsFinish() && !script->IsFailed(); ++frame) engine::StepFrame(0.3f);
-        for (const auto type : {dvn::Type::Camera, dvn::Type::Chara, dvn::Type::Bg, dvn::Type::Message})
-            ASSERT_TRUE(dvn::Stage().GetController(0, type));
+    for (const auto& [name, text] : scripts) {
+        const auto rounds = name.starts_with("Test/") ? 250 : 2 + std::ranges::count(text, '\n') / 4;
+        for (int round = 0; round < rounds; ++round) PlayThrough(Mutate(text));
     }
 }
 

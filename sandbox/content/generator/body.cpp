@@ -430,8 +430,9 @@ Model BuildBody(const Member& member, const Outfit& outfit, Form form) {
         R"(    <At node="Chest"><SpringCollider name="ChestCollider" position="0 0.09 0.005" radius="0.095"/></At>
     <At node="Hips">
       <SpringCollider name="WaistCollider" position="0 0.08 0" radius="0.115"/>
-      <CapsuleCollider name="TouchCollider" center="0 -0.05 0" radius="0.24" height="1.62"/>
+      <CapsuleCollider name="TouchCollider" center="0 -0.16 0" radius="0.24" height="1.4"/>
     </At>
+    <At node="Head"><Add.SphereCollider center="0 0.1 0" radius="0.17"/></At>
 )";
 
     const Material material{"outfit", PaintOutfit(outfit.style, PaletteOf(member, outfit)), Material::Shading::Toon,

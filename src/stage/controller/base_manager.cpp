@@ -6,6 +6,9 @@
 namespace orsol::controller {
 namespace {
 
+// A script that makes objects in an endless loop would take seconds to be found out by its lines alone.
+constexpr int kMaxObjectsPerFrame = 500;
+
 auto& Kinds() {
     static std::map<dvn::Type, const BaseManager::Kind*> kinds;
     return kinds;
@@ -60,6 +63,8 @@ void BaseManager::AllClear() {
 
 Handle<BaseController> BaseManager::AddDummy(std::string_view name, int bank) {
     const auto& kind = GetKind();
+    if (std::exchange(madeInFrame_, engine::Time::FrameCount()) != engine::Time::FrameCount()) made_ = 0;
+    if (++made_ > kMaxObjectsPerFrame) throw dvn::ScriptError("too many {0} objects are made at once", type_);
     while (bank < 0 && GetController(bank)) bank = --freshBank_;
     RemoveOne(bank);
 

@@ -60,6 +60,9 @@ private:
     Handle<Node> canvas_;
     engine::OrderedMap<int, Entry> banks_;
     int loads_ = 0, freshBank_ = -1000;
+    /// How many placeholders that frame has made.
+    std::int64_t madeInFrame_ = 0;
+    int made_ = 0;
 };
 
 }  // namespace orsol::controller

@@ -8,6 +8,7 @@
 #include "engine/animation/animator.h"
 #include "engine/render/renderer.h"
 #include "stage/controller/model_load.h"
+#include "stage/dvn/commands/accessory.h"
 #include "stage/dvn/state_query.h"
 
 namespace orsol::controller {
@@ -75,21 +76,27 @@ void CharaController::LoadStart(Ref<Preset> costume) {
     load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(costume));
 }
 
-Routine CharaController::DownloadPreSet(Ref<Preset> costume) {
-    PackLoad pack(costume->DownLoad);
+void CharaController::LoadStart(Ref<dvn::SubAccessory::Preset> preset) {
+    if (IsLoading()) return preset->MarkLoaded();
+    loading_ = preset;
+    load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(preset));
+}
+
+Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset) {
+    PackLoad pack(preset->DownLoad);
     while (!pack.IsDone()) {
-        costume->LoadPar = pack.Progress();
+        preset->LoadPar = pack.Progress();
         co_await NextFrame();
     }
     loading_ = nullptr;
-    costume->MarkLoaded();
+    preset->MarkLoaded();
     if (const auto text = pack.Result().LoadMainObject<engine::TextAsset>()) {
-        costume->PresetScript = engine::Replace(text->bytes, "$wait", costume->Wait ? "wait" : "");
+        preset->PresetScript = engine::Replace(text->bytes, "$wait", preset->Wait ? "wait" : "");
         co_return;
     }
     const std::string code = pack.Result().Error.empty() ? "2500" : "2000";
     pack.Release();
-    costume->Fail(code, costume->DownLoad);
+    preset->Fail(code, preset->DownLoad);
 }
 
 void CharaController::LoadStart(Ref<Set> set) {

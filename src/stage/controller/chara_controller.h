@@ -7,6 +7,9 @@ namespace engine {
 class AnimationClip;
 class Texture;
 }  // namespace engine
+namespace dvn::SubAccessory {
+class Preset;
+}
 
 namespace orsol::controller {
 
@@ -23,6 +26,8 @@ public:
     void LoadStart(Ref<dvn::SubChara::Preset> costume);
     /// Builds her from parts. While another load runs the set counts as loaded, and is dropped.
     void LoadStart(Ref<dvn::SubChara::Set> set);
+    /// Downloads the preset's script into it. While another load runs it counts as loaded, and is dropped.
+    void LoadStart(Ref<dvn::SubAccessory::Preset> preset);
     bool IsChangeCostume(const dvn::SubChara::Preset& costume) const;
     bool IsLoading() const { return static_cast<bool>(loading_); }
     /// Nothing waits for the load or the motion that this drops.
@@ -70,7 +75,7 @@ private:
     void RestartMotion() override;
     bool IsSD() const { return costume_ && costume_->IsSD; }
 
-    Routine DownloadPreSet(Ref<dvn::SubChara::Preset> costume);
+    Routine DownloadPreSet(Ref<dvn::SubBase::PreSet> preset);
     Routine DownloadAndCreateObject(Ref<dvn::SubChara::Set> set);
     Task<bool> LoadParts(Ref<dvn::SubChara::Set> set);
     void FailPart(dvn::SubChara::Set& set, PARTS part);

@@ -16,6 +16,9 @@ public:
     void Init(Handle<orsol::controller::Performer> chara);
     /// Gives the character this node's activity and placement.
     void Follow();
+    void Enable(bool enable) {
+        if (chara_) chara_->Enable(enable);
+    }
     Handle<orsol::controller::Performer> CharaController() const { return chara_; }
     void Bind(Fields& f) override;
 

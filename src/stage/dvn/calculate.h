@@ -7,6 +7,7 @@ namespace dvn::Calculate {
 
 /// One operand, or two numbers or vectors around an operator. Any other count gives the first field.
 std::string CalculateString(const Words& fields);
+inline std::string CalculateString(std::string_view formula) { return CalculateString(Words::Split(formula, " ")); }
 
 /// The condition of a whole "#if" or "#elif" line: comparisons joined by "&&", in groups apart by "||".
 bool DecisionString(std::string_view line);

@@ -53,6 +53,11 @@ void Command::AddOption(const Words& fields) {
     Attach(make(), GenericCommon(), substituted);
 }
 
+void Command::AddSubOption(const Words& fields) {
+    if (options_.empty()) throw ScriptError("\"-\" follows no option");
+    options_.back()->AddOption(fields);
+}
+
 void Command::AddInlineOption(const Words& fields, int first) {
     if (fields.size() > first) AddOption(fields.From(first));
 }

@@ -14,6 +14,8 @@ public:
     virtual void Boot(const Words&) {}
     /// Reads an option line: a word of this type's own table, or else of the generic one.
     virtual void AddOption(const Words& fields);
+    /// Hands a "-" line to the last option.
+    virtual void AddSubOption(const Words& fields);
     /// Starts the options. From here on only they hold the script, unless an override sets `Wait` again.
     virtual void Start();
     virtual void Update(float deltaTime);

@@ -3,6 +3,15 @@
 #include "stage/dvn/command.h"
 
 namespace dvn {
+namespace {
+
+// A screen that is being left must not take the stop of its script for the end, and go on with half a stage.
+bool IsHeld() {
+    const auto manager = DvnManager::Existing();
+    return manager && manager->VdnScript()->Held;
+}
+
+}  // namespace
 
 ENGINE_COMPONENT(DvnManager);
 
@@ -46,12 +55,12 @@ std::string DvnManager::GetDvnActiveListString() const {
 }
 
 Task<bool> WaitEnd(Ref<DvnMain> script) {
-    while (!script->IsEnd() && !script->IsFailed()) co_await engine::NextFrame();
+    while (IsHeld() || (!script->IsEnd() && !script->IsFailed())) co_await engine::NextFrame();
     co_return !script->IsFailed();
 }
 
 Task<bool> WaitFinish(Ref<DvnMain> script) {
-    while (!script->IsFinish() && !script->IsFailed()) co_await engine::NextFrame();
+    while (IsHeld() || (!script->IsFinish() && !script->IsFailed())) co_await engine::NextFrame();
     co_return !script->IsFailed();
 }
 

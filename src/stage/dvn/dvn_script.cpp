@@ -45,7 +45,7 @@ void DvnScript::Remove() {
 
 void DvnScript::OnUpdate() {
     // A step may start scripts, which run in this same pass, or empty the list.
-    for (std::size_t i = 0; i < scripts_.size(); ++i) {
+    for (std::size_t i = 0; i < scripts_.size() && !Held; ++i) {
         const auto script = scripts_[i];
         script->Update();
     }

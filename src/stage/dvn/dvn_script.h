@@ -27,6 +27,9 @@ public:
 
     void Bind(Fields& f) override;
 
+    /// Set while a scene is on its way out: no script is stepped, and no wait for one returns.
+    bool Held = false;
+
 private:
     void OnUpdate() override;
     /// Screens may hold a script longer than the stage lasts; by then its commands must be gone.

@@ -8,7 +8,8 @@
 namespace dvn::AdvInfo {
 namespace {
 
-constexpr std::string_view kLabel = "#label";
+// A jump is charged dearly, so that an endless loop is found out soon even when its few lines are costly ones.
+constexpr std::size_t kJumpWork = 20, kLinesSearchedPerWork = 64;
 
 /// Reads one block. `Index` has already moved past a line when its handler runs.
 class BlockParser {
@@ -51,7 +52,7 @@ private:
             {"-", &BlockParser::SubOption},         {"wait", &BlockParser::WaitAll},
             {"lwait", &BlockParser::WaitLast},      {"all", &BlockParser::AddAll},
             {"event", &BlockParser::RaiseEvent},    {"log", &BlockParser::Ignore},
-            {"#label", &BlockParser::Ignore},       {"#next", &BlockParser::Jump},
+            {"#label", &BlockParser::SetLabel},     {"#next", &BlockParser::Jump},
             {"#include", &BlockParser::Include},    {"#parsonal", &BlockParser::IncludePersonal},
             {"#start", &BlockParser::StartScript},  {"#end", &BlockParser::EndScripts},
             {"#storage", &BlockParser::Storage},    {"#script", &BlockParser::Download},
@@ -80,11 +81,7 @@ private:
 
     void Ignore(const Words&) {}
 
-    void SubOption(const Words& fields) {
-        const auto& options = Last(fields).OptionCommons();
-        if (options.empty()) throw ScriptError("\"-\" follows no option");
-        options.back()->AddOption(fields);
-    }
+    void SubOption(const Words& fields) { Last(fields).AddSubOption(fields); }
 
     void WaitAll(const Words& fields) {
         if (fields.size() > 1) return Add(CommandWord::Find("wait")->make(0), fields);
@@ -102,28 +99,19 @@ private:
     void AddAll(const Words& fields) {
         const auto all = MakeRef<All>();
         Add(all, fields);
+        script_.Spend(all->Commands().size());
         block_.insert(block_.end() - 1, all->Commands().begin(), all->Commands().end());
     }
 
     void RaiseEvent(const Words& fields) { variables_.EventAction(fields, variables_); }
 
+    void SetLabel(const Words& fields) { variables_.Label.AddLabel(fields.TextOrEmpty(1), index_ - 1); }
+
     // Without such a label the script starts over.
     void Jump(const Words& fields) {
-        const auto& name = fields[1];
-        for (int at = 0; at < LineCount(); ++at) {
-            const auto text = TextAt(at);
-            if (text.size() <= kLabel.size() || !text.starts_with(kLabel) || text.substr(kLabel.size() + 1) != name)
-                continue;
-            SpendOnSearch(at);
-            index_ = at + 1;
-            return;
-        }
-        SpendOnSearch(LineCount());
-        index_ = 0;
+        script_.Spend(kJumpWork + lines_.size() / kLinesSearchedPerWork);
+        index_ = Label::SerchLabel(lines_, fields[1]) + 1;
     }
-
-    // Looking at a line costs far less than carrying it out.
-    void SpendOnSearch(int lines) { script_.Spend(static_cast<std::size_t>(lines) / 64); }
 
     void Splice(const std::string& path, const Words& args) {
         variables_.Args = args.All();

@@ -86,6 +86,10 @@ void SetSharedMaterialColor(std::span<const Handle<engine::Renderer>> renderers,
         if (renderer) renderer->SetColor(color);
 }
 
+void SetMaterialColor(std::span<engine::Material> materials, engine::Color color) {
+    for (auto& material : materials) material.color = color;
+}
+
 Vec3 GetWorldToScreenPos(const engine::Camera& camera, Type type, int bank, std::string_view path) {
     return camera.WorldToScreenPoint(Stage().GetTransform(bank, type, path)->Position());
 }

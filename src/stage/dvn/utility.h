@@ -5,6 +5,7 @@
 namespace engine {
 class Camera;
 class Renderer;
+struct Material;
 }  // namespace engine
 
 namespace dvn {
@@ -30,6 +31,7 @@ Vec3 ConvertTargetToVector3(const DvnObjectController& stage, Vec3 current, Opti
 
 /// Colours every material of the renderers.
 void SetSharedMaterialColor(std::span<const Handle<engine::Renderer>> renderers, engine::Color color);
+void SetMaterialColor(std::span<engine::Material> materials, engine::Color color);
 
 /// Screen x and y, and the depth, of a stage object or of its child at `path`.
 Vec3 GetWorldToScreenPos(const engine::Camera& camera, Type type, int bank, std::string_view path = "");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "stage/dvn/label.h"
 #include "stage/dvn/words.h"
 
 namespace dvn {
@@ -25,6 +26,7 @@ public:
     std::string ValueReturn;
     int Branch = 0;
     Arguments Args;
+    dvn::Label Label;
 
     /// What "msg" commands keep from one to the next.
     struct {

@@ -41,8 +41,8 @@ void CameraRotate::TouchMoved(TouchInfoDesc desc) {
     accel_.emplace();
 }
 
+// No one-finger touch need come first: the right button puts both fingers down at once.
 void CameraRotate::DoubleMoved(TouchInfoDesc desc) {
-    if (!isDrag_) return;
     move_ = desc.MovePoint * Time::SmoothDelta() / 6.f;
     panning_ = true;
     accel_.emplace();

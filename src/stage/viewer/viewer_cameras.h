@@ -15,9 +15,6 @@ public:
     /// From 0, the narrowest view, to 1.
     void Pinch(float value) { camera_->fieldOfView = engine::Lerp(FOV_MIN, FOV_MAX, value); }
 
-    void TouchBegan(Kp::Touch::TouchInfoDesc) override { isDrag_ = true; }
-    void TouchEnded(Kp::Touch::TouchInfoDesc) override { isDrag_ = false; }
-    void TouchCanceled(Kp::Touch::TouchInfoDesc) override { isDrag_ = false; }
     void TouchMoved(Kp::Touch::TouchInfoDesc desc) override;
     void DoubleMoved(Kp::Touch::TouchInfoDesc desc) override;
     void Pinch(Kp::Touch::TouchInfoDesc desc) override;
@@ -32,7 +29,7 @@ private:
     Handle<Node> centerTarget_;
     /// The box that the centre stays in.
     Vec3 range_{1}, offset_{0, 1, 0};
-    bool isDrag_ = false, panning_ = false;
+    bool panning_ = false;
     Vec2 move_{0};
     std::optional<dvn::Accel> accel_;
 };

@@ -32,4 +32,8 @@ void All::AddOption(const Words& fields) {
     for (const auto& command : commands_) command->AddOption(fields);
 }
 
+void All::AddSubOption(const Words& fields) {
+    for (const auto& command : commands_) command->AddSubOption(fields);
+}
+
 }  // namespace dvn

@@ -10,6 +10,7 @@ public:
     All() : Command(Type::All) {}
     void Boot(const Words& fields) override;
     void AddOption(const Words& fields) override;
+    void AddSubOption(const Words& fields) override;
     const std::vector<Ref<Command>>& Commands() const { return commands_; }
 
 private:

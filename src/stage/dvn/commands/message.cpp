@@ -112,6 +112,10 @@ public:
 
     void Boot(const Words&) override { Bank = Variables().MessageData.TalkBank; }
     void AddOption(const Words& fields) override;
+    /// Among the lines of its text, a "-" line is dropped.
+    void AddSubOption(const Words& fields) override {
+        if (!OptionCommons().empty()) DvnTransform::AddSubOption(fields);
+    }
     void Start() override;
     void Update(float deltaTime) override;
     bool Next() override;

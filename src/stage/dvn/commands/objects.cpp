@@ -42,6 +42,13 @@ void Accessory::AddOption(const Words& fields) {
         DvnTransform::AddOption(fields);
 }
 
+void SubAccessory::Preset::Boot(const Words& fields) {
+    PreSet::Boot(fields);
+    Name = fields[1];
+    CharaID = fields.Int(2);
+    DownLoad = Format("Costume/AccessoryData/acce_{0}_{1}", Name, CharaID);
+}
+
 namespace {
 
 using BgImage = SubBase::Image<BgController, OptionType::BG_IMAGE>;
@@ -52,6 +59,7 @@ DVN_OPTION(Bg, "image", BgImage);
 DVN_OPTION(Bg, "distance", BgDistance);
 
 DVN_OBJECT_COMMAND("acc", Accessory, Accessory);
+DVN_OPTION(Accessory, "preset", SubAccessory::Preset);
 
 DVN_OBJECT_COMMAND("uniq", Unique, DvnTransform);
 DVN_OPTION(Unique, "set", SubUnique::Set);

@@ -143,12 +143,5 @@ struct AccessorySet : SubBase::ObjectSet {
 DVN_OPTION(Accessory, "lset", AccessorySet);
 DVN_OPTION(Accessory, "wset", AccessorySet);
 
-/// "preset name member". Nothing loads accessory presets, so it is done at once.
-struct AccessoryPreset : InstantOption {
-    AccessoryPreset() : InstantOption(OptionType::ACCESSORY) {}
-    void Boot(const Words& fields) override { fields.Int(2); }
-};
-DVN_OPTION(Accessory, "preset", AccessoryPreset);
-
 }  // namespace
 }  // namespace dvn
