@@ -91,13 +91,6 @@ List<int> DropCounts(const SavedBattle& battle) {
     return counts;
 }
 
-std::vector<int> MembersOf(const SavedBattle& battle) {
-    std::vector<int> ids;
-    for (const auto& fighter : battle.fight.fighters)
-        if (!fighter->IsEnemy() && !std::ranges::count(ids, fighter->id)) ids.push_back(fighter->id);
-    return ids;
-}
-
 Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle) {
     const auto index = RivalIndex(battle.supporterId);
     if (!index) return nullptr;

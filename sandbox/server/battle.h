@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/battle_result.h"
 #include "data/records/quest.h"
 #include "sandbox/server/fight.h"
 
@@ -66,8 +67,6 @@ void Finish(SavedBattle& battle, Outcome outcome, std::int64_t now);
 RefList<RewardRow> Drops(const SavedBattle& battle);
 /// The five drop counters: see `DropKind`.
 List<int> DropCounts(const SavedBattle& battle);
-/// The ids of the members who took part.
-std::vector<int> MembersOf(const SavedBattle& battle);
 /// Absent without a supporter.
 Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle);
 /// The share of the members' HP that remains, from 0 to 1.
@@ -89,6 +88,8 @@ int BossHpRatio(const SavedBattle& battle);
 Player PlayerOf(const Player& player, const RaidEntrant& entrant);
 /// Most points first.
 Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid);
+/// The host and, after a victory, the two with the most points.
+Ref<R::BattleResult::Mvp> DescribeTopPlayers(const Player& player, const SavedBattle& battle);
 
 // For the battle's endpoints.
 
@@ -105,6 +106,8 @@ Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Di
 int Credit(RaidState& raid, int damage);
 /// False when the gauge is not full.
 bool Cheer(SavedBattle& battle, const Player& player);
+/// A boss whose whole escort has fallen calls the first of it back.
+void Reinforce(Fight& fight, R::Battle::Raid& shown);
 void CallForHelp(RaidState& raid, bool all, bool friends, std::int64_t now, Dice& dice);
 void DescribeRaid(const Player& player, const RaidState& raid, R::Battle::Raid& shown);
 

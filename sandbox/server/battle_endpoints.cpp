@@ -123,6 +123,10 @@ void JoinRaid(Call& call) {
         call.reply.battle->result = Result::ErrorBattleFinished;
         return;
     }
+    if (battle->raid->entrants.size() >= RaidState::kCapacity) {
+        call.reply.battle->result = Result::ErrorOverCapacity;
+        return;
+    }
     PayForEntry(call.player, StageOf(*battle), Entry::Join);
     Muster(call, *battle);
     battle->raid->entrants.AddNew();
@@ -204,6 +208,7 @@ const Endpoint retire{API::BattleRetire, WithSession<Retire>};
 void Reload(Call& call) {
     SavedBattle& battle = RaidOf(call);
     if (IsRunning(battle)) {
+        Reinforce(battle.fight, *call.reply.battle->raid);
         call.reply.battle->actions = OthersStrike(battle, true, *call.reply.battle->raid, call.dice);
         if (Standing(battle.fight, true).empty()) Finish(battle, Outcome::Won, call.player.now);
     }

@@ -25,7 +25,19 @@ void Learn(Fighter& fighter, int skillId) {
     if (fighter.skills.size() < kMostSkills) fighter.skills.AddNew()->id = skillId;
 }
 
+Ref<Fighter> MakeSparringPartner(int place, const EnemyRow& row) {
+    const auto partner = MakeMember(place, *DescribeCostume(row.costume, row.level));
+    partner->index += Fighter::kFirstEnemy;
+    partner->spars = true;
+    // Only the party's fallen can be revived.
+    partner->skills.RemoveIf([](const auto& slot) {
+        return static_cast<SkillType>(ById(Master::Get().skills, slot->id)->type) == SkillType::Revive;
+    });
+    return partner;
+}
+
 Ref<Fighter> MakeEnemy(int place, const EnemyRow& row, bool escortsBoss) {
+    if (row.costume != 0) return MakeSparringPartner(place, row);
     const MonsterRow& monster = FindMonster(row.monster);
     const auto enemy = MakeRef<Fighter>();
     enemy->index = Fighter::kFirstEnemy + place;
@@ -84,8 +96,17 @@ void DescribeAsMember(const Fighter& fighter, Update::Member& member) {
 
 void DescribeAsEnemy(const Fighter& fighter, Update::Enemy& enemy) {
     DescribeCommon(fighter, enemy);
-    enemy.modelId = fighter.id + (fighter.IsLeader() ? kLeaderModels : 0);
-    enemy.textureId = fighter.look;
+    if (fighter.spars) {
+        const MemberRow& row = *ById(Master::Get().members, fighter.id);
+        enemy.modelType = Update::Enemy::ModelType::Chara;
+        enemy.modelId = fighter.look;
+        enemy.textureId = fighter.id;
+        enemy.personality = row.personality;
+        enemy.gacha = row.gacha;
+    } else {
+        enemy.modelId = fighter.id + (fighter.IsLeader() ? kLeaderModels : 0);
+        enemy.textureId = fighter.look;
+    }
     enemy.type = fighter.rank;
     enemy.nextSkillIconId = ById(Master::Get().skills, fighter.skills.at(fighter.plannedSlot)->id)->icon;
     if (fighter.looted) enemy.items = DropKinds(fighter);

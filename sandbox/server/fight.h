@@ -62,6 +62,7 @@ struct Fighter {
         (int, place, "place")
         (int, id, "id")  // of the member or the monster
         (int, look, "look")  // the member's costume or the monster's texture
+        (bool, spars, "spars")  // a member on the enemies' side
         (int, level, "level", 1)
         (Const::Element, element, "element")
         (R::Battle::Update::Enemy::Type, rank, "rank")
@@ -115,6 +116,8 @@ bool CanUse(const Fighter& member, int slot);
 Steps PlayTurn(Fight& fight, int slot, int target, Dice& dice);
 /// Damage from outside the turn order. A fallen boss takes its escort with it.
 Steps Wound(Fight& fight, Fighter& enemy, int damage);
+/// Brings a fallen escort back, with half its HP.
+void Recall(Fighter& escort);
 void Afflict(Fighter& fighter, Affliction affliction);
 /// Brings the whole party back, with full gauges and every skill ready.
 Steps ReviveParty(Fight& fight);

@@ -142,8 +142,8 @@ private:
     void RecallEscort() {
         for (const auto& escort : fight_.fighters) {
             if (!escort->IsEnemy() || escort->hp > 0) continue;
-            escort->hp = escort->maxHp / 2;
-            Arrive(*escort, escort->index - Fighter::kFirstEnemy);
+            Recall(*escort);
+            Arrive(*escort, escort->place);
         }
     }
 
@@ -287,6 +287,11 @@ Steps Wound(Fight& fight, Fighter& enemy, int damage) {
     scribe.Harm(enemy, damage);
     scribe.Bury();
     return scribe.steps;
+}
+
+void Recall(Fighter& escort) {
+    escort.hp = escort.maxHp / 2;
+    escort.place = escort.index - Fighter::kFirstEnemy;
 }
 
 void Afflict(Fighter& fighter, Affliction affliction) {

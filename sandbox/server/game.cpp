@@ -59,6 +59,7 @@ Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_
                 database_.Save(call.player);
                 if (!reply.userData) reply.userData = call.player.Describe();
             }
+            if (const auto amendment = amendments_.extract(&endpoint)) amendment.mapped()(reply);
             answer = Seal(reply, 0, "");
             if (endpoint.repeats == Endpoint::Repeats::GetFirstReply) database_.RememberReply(digest, answer);
         });
@@ -92,6 +93,11 @@ Player Game::Seed(bool veteran) {
     database_.Enrol(player);
     database_.Save(player);
     return player;
+}
+
+void Game::AmendNext(API api, std::function<void(OrsolResponse&)> amend) {
+    const std::lock_guard lock(mutex_);
+    amendments_[Endpoint::Find(NetworkConst::API_PATH(api))] = std::move(amend);
 }
 
 void Game::Edit(std::string_view userId, const std::function<void(Player&)>& edit) {

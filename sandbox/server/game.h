@@ -20,6 +20,8 @@ public:
     /// For tests: an account that has been through the tutorial, and a look at or change to any account.
     Player Seed(bool veteran);
     void Edit(std::string_view userId, const std::function<void(Player&)>& edit);
+    /// For tests: changes the next reply of that endpoint, into what the sandbox's own rules never answer.
+    void AmendNext(API api, std::function<void(OrsolResponse&)> amend);
 
 private:
     Player Identify(const Endpoint& endpoint, const Kp::Json& params);
@@ -28,6 +30,7 @@ private:
     Database database_;
     std::mt19937 dice_;
     std::function<std::int64_t()> clock_;
+    std::map<const Endpoint*, std::function<void(OrsolResponse&)>> amendments_;
 };
 
 /// Compares secrets in a time that does not depend on where they differ. An empty one matches nothing.

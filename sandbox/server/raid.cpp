@@ -8,6 +8,8 @@ namespace {
 constexpr int kRaidSeconds = 3600, kResendSeconds = 300;
 /// Rivals open new raids this often, so each open one has at least half its time left.
 constexpr int kOpeningPeriod = kRaidSeconds / 2, kRaidsPerStage = 2;
+/// The last open raid of a stage this hard has no room left.
+constexpr int kCrowdedDifficulty = 2;
 constexpr int kFullCheer = 100, kCheerPerBlow = 25;
 constexpr Affliction kCheerBoost{.type = 101, .power = 30, .turns = 3};
 constexpr int kKeptLogs = 5, kDamagePerPoint = 10;
@@ -53,7 +55,8 @@ Ref<SavedBattle> HostedRaid(const StageRow& stage, std::int64_t period, int numb
     battle->stageId = stage.id;
     battle->wave = stage.waves.size() - 1;
     battle->raid = NewRaid(Roll(dice, RivalCount()), period * kOpeningPeriod, dice);
-    Recruit(*battle->raid, Roll(dice, 4), dice);
+    const bool crowded = stage.difficulty == kCrowdedDifficulty && number == kRaidsPerStage - 1;
+    Recruit(*battle->raid, crowded ? RaidState::kCapacity : Roll(dice, 4), dice);
     SpawnWave(*battle, dice);
     R::Battle::Raid unseen;
     for (int round = 1 + Roll(dice, 5); round > 0; --round) OthersStrike(*battle, false, unseen, dice);
@@ -126,6 +129,21 @@ Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid
     return shown;
 }
 
+Ref<R::BattleResult::Mvp> DescribeTopPlayers(const Player& player, const SavedBattle& battle) {
+    using Mvp = R::BattleResult::Mvp;
+    const auto describe = [&](const RaidEntrant& entrant) {
+        const Player owner = PlayerOf(player, entrant);
+        return MakeRef<Mvp::Player>(
+            Mvp::Player{owner.partner, owner.Rank(), owner.name, entrant.points, entrant.damage});
+    };
+    const auto top = MakeRef<Mvp>(Mvp{.host = describe(*battle.raid->entrants.front())});
+    if (battle.outcome != Outcome::Won) return top;
+    const auto ranked = ByPoints(*battle.raid);
+    top->mvp = describe(*ranked[0]);
+    if (ranked.size() > 1) top->qmvp = describe(*ranked[1]);
+    return top;
+}
+
 Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Dice& dice) {
     using Step = R::Battle::Action;
     const auto boss = LeaderOf(battle.fight);
@@ -145,6 +163,14 @@ Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Di
                                   target->hp};
     }
     return kEmptyList;
+}
+
+void Reinforce(Fight& fight, R::Battle::Raid& shown) {
+    const auto escort = fight.fighters.Find([](const auto& one) { return one->IsEnemy() && !one->IsLeader(); });
+    const auto standing = Standing(fight, true);
+    if (!escort || standing.size() != 1 || !standing.front()->IsLeader()) return;
+    Recall(*escort);
+    *shown.reload.AddNew() = {R::Battle::Action::Type::Arrival, escort->index, escort->place, escort->hp};
 }
 
 int Credit(RaidState& raid, int damage) {

@@ -9,22 +9,24 @@ namespace {
 
 using Plate = R::RaidSelect::PlateData;
 
-Ref<Plate::Detail::Player> DescribeTopPlayer(const Player& player, const RaidEntrant& entrant) {
-    const Player owner = PlayerOf(player, entrant);
+Ref<Plate::Detail::Player> ForList(const Ref<R::BattleResult::Mvp::Player>& top) {
+    if (!top) return nullptr;
     return MakeRef<Plate::Detail::Player>(
-        Plate::Detail::Player{owner.partner, owner.Rank(), owner.name, entrant.points, entrant.damage});
+        Plate::Detail::Player{top->iconId, top->rank, top->name, top->totalPoint, top->totalDamage});
 }
 
 Ref<Plate::Detail> DescribeResult(const Player& player, const SavedBattle& battle) {
-    auto entrants = battle.raid->entrants.Copy();
-    const auto own = entrants.Find([](const auto& entrant) { return entrant->rival == RaidEntrant::kSelf; });
+    const auto own =
+        battle.raid->entrants.Find([](const auto& entrant) { return entrant->rival == RaidEntrant::kSelf; });
+    const auto top = DescribeTopPlayers(player, battle);
     const auto detail = MakeRef<Plate::Detail>();
-    *detail = {.point = own->points, .damage = own->damage, .host = DescribeTopPlayer(player, *entrants.front())};
+    *detail = {.point = own->points,
+               .damage = own->damage,
+               .host = ForList(top->host),
+               .mvp = ForList(top->mvp),
+               .qmvp = ForList(top->qmvp)};
     if (battle.outcome != Outcome::Won) return detail;
 
-    std::ranges::stable_sort(entrants, std::greater(), [](const auto& entrant) { return entrant->points; });
-    detail->mvp = DescribeTopPlayer(player, *entrants[0]);
-    if (entrants.size() > 1) detail->qmvp = DescribeTopPlayer(player, *entrants[1]);
     detail->exp = StageOf(battle).rankExp;
     for (const auto& drop : Drops(battle))
         if (drop->type == Const::RewardType::Gold)

@@ -68,6 +68,21 @@ void PayDrops(Player& player, const SavedBattle& battle, Result& result) {
     }
 }
 
+void ExchangeParts(Player& player, const PartsRow& parts, Result& result) {
+    if (player.ItemCount(parts.item) < parts.count) return;
+    player.AddItem(parts.item, -parts.count);
+    Give(player, {.type = RewardType::Costume, .id = parts.costume});
+    const auto costume = DescribeCostume(parts.costume);
+    *result.exchangedParts.AddNew() = {.itemIconId = parts.item,
+                                       .itemName = ById(Master::Get().items, parts.item)->name,
+                                       .itemQuantity = parts.count,
+                                       .costumeId = parts.costume,
+                                       .costumeName = costume->name,
+                                       .costumeQuantity = 1,
+                                       .rarity = Const::Rarity(costume->rarity),
+                                       .element = Const::Element(costume->elementId)};
+}
+
 void ThankSupporter(Player& player, const SavedBattle& battle, Result& result) {
     const auto index = RivalIndex(battle.supporterId);
     const auto costume = SupporterCostume(battle);
@@ -146,7 +161,7 @@ void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle
     if (battle) {
         PayDrops(player, *battle, result);
         ThankSupporter(player, *battle, result);
-        for (const int member : MembersOf(*battle)) player.GainMemberExp(member, stage.memberExp);
+        if (stage.parts) ExchangeParts(player, *stage.parts, result);
     }
     PayClear(player, stage, battle ? HpLeft(*battle) : 1, result);
     DescribeNews(player, oldMembers, oldCostumes, result);
@@ -192,7 +207,10 @@ Ref<Result> BattleResult(Player& player, const std::string& battleId) {
     // Whoever joins a raid need not have unlocked its quest.
     if (!IsUnlocked(player, FindQuest(stage.questId))) result->redirect = nullptr;
     if (counts && result->isWin) PayVictory(player, stage, &battle, *result);
-    if (battle.raid) result->entrantList = DescribeEntrants(player, *battle.raid);
+    if (battle.raid) {
+        result->entrantList = DescribeEntrants(player, *battle.raid);
+        result->mvp = DescribeTopPlayers(player, battle);
+    }
     latest = {battleId, result};
     return result;
 }

@@ -17,13 +17,23 @@ struct RewardRow {
     )
 };
 
-/// One monster of a wave.
+/// One enemy of a wave: a monster, or a member who spars.
 struct EnemyRow {
     RECORD_FIELDS(
         (int, monster, "monster")  // an id in monsters.json
+        (int, costume, "costume")  // instead of a monster: what the member wears
         (int, level, "level", 1)
         (int, texture, "texture", 1)
         (bool, boss, "boss")
+    )
+};
+
+/// So many of an item turn into a costume by themselves.
+struct PartsRow {
+    RECORD_FIELDS(
+        (int, item, "item")
+        (int, count, "count")
+        (int, costume, "costume")
     )
 };
 
@@ -44,10 +54,10 @@ struct StageRow {
         (List<RefList<EnemyRow>>, waves, "waves")
         (std::string, script, "script")  // of a story stage
         (int, rankExp, "rank_exp")
-        (int, memberExp, "member_exp")
         (int, gold, "gold")
         (RefList<RewardRow>, drops, "drops")
         (Ref<RewardRow>, firstClear, "first_clear")
+        (Ref<PartsRow>, parts, "parts")  // exchanged after a victory
         (int, eventPoints, "event_points")
         (int, clearPoint, "clear_point")  // extreme points for every clear
         (int, firstClearPoint, "first_clear_point")

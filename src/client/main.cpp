@@ -16,7 +16,7 @@ int main(int argc, char** argv) {
     command.add_option("--config", config, "The settings file; by default that of the local sandbox server");
     command.add_option("--data-dir", dataFolder, "Keeps saved data, cache and pictures below this folder");
     command.add_option("--viewer", viewer, "Opens a model viewer instead of the game")
-        ->check(CLI::IsMember({"Character", "Battle", "Turntable", "Walk"}));
+        ->check(CLI::IsMember({"Character", "Battle", "Fight", "Turntable", "Walk"}));
     command.set_version_flag("--version", "orsol " ORSOL_VERSION);
     CLI11_PARSE(command, argc, argv);
     std::signal(SIGPIPE, SIG_IGN);

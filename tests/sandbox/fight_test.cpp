@@ -149,6 +149,24 @@ TEST(Fight, TheSampleStagesShowEverythingThatTheClientCanPlay) {
     EXPECT_THAT(types, testing::ElementsAreArray(engine::EnumValues<Step::Type>()));
     EXPECT_THAT(skills, testing::ElementsAreArray(engine::EnumValues<SkillType>()));
     EXPECT_THAT(texts, testing::ElementsAreArray(engine::EnumValues<FlyTextType>()));
+    EXPECT_TRUE(seen.Find([](const auto& step) { return step->effectId > 0; })) << "no whole-field effect";
+}
+
+TEST(Fight, TheSampleStagesHoldEveryKindOfEnemy) {
+    using Enemy = R::Battle::Update::Enemy;
+    Dice dice(1);
+    std::set<Enemy::Type> ranks;
+    std::set<Enemy::ModelType> models;
+    for (const auto& quest : Quests())
+        for (const auto& stage : quest->stages)
+            for (const auto& wave : stage->waves)
+                for (const auto update = Describe(MakeFight({kRozaria}, wave, dice));
+                     const auto& enemy : update->enemies) {
+                    ranks.insert(enemy->type);
+                    models.insert(enemy->modelType);
+                }
+    EXPECT_THAT(ranks, testing::ElementsAreArray(engine::EnumValues<Enemy::Type>()));
+    EXPECT_THAT(models, testing::ElementsAreArray(engine::EnumValues<Enemy::ModelType>()));
 }
 
 }  // namespace

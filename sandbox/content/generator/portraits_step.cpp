@@ -109,8 +109,8 @@ public:
                                     Darken(ElementColor(monster.element), 0.55f));
                 };
                 const auto face = icon(128);
- for (const int id : {monster.id, kLeaderModels + monster.id})
- output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", id, coloring), face);
+                for (const int id : {monster.id, kLeaderModels + monster.id})
+                    output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", id, coloring), face);
                 if (coloring == 1) output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id), icon(256));
             }
     }
@@ -138,7 +138,7 @@ public:
         Picture picture(kWidth, kHeight);
         Overlay(picture, views_.at(poster.background), -200, -190);
         Overlay(picture, Wash(poster.color, kWidth, kHeight) +
-                symbols_.Colored("rune", {420, 80}, 230, Lighten(poster.color, 0.7f)));
+                             symbols_.Colored("rune", {420, 80}, 230, Lighten(poster.color, 0.7f)));
         if (poster.member) Overlay(picture, Bust(poster.member, "cheerful", 1.43f, 0.42f, 220, kHeight), 305);
         const Rgb edge = Darken(poster.color, 0.85f);
         std::string text = Lettering(poster.title, {22, 80}, FittedSize(poster.title, 44, 325), kWhite, edge);
@@ -273,6 +273,7 @@ private:
         write("CharaIconL/icon_face_L_{:02}", OnGround(face(320, 320, 0.36f), ground));
         write("MemberPanel/ui_member_chara_{:02}", OnGround(panel, ground));
         write("MemberPanel/ui_member_chara_{:02}_off", OnGround(Silhouette(panel), gray));
+        write("UniqueIcon/enemy_0_{}", OnGround(small, Darken(ElementColor(member.element), 0.55f)));
         write("BattleMembers/battle_member_{:02}", OnGround(small, ground));
         write("BattleMembersL/battle_member_L_{:02}", OnGround(face(160, 160, 0.31f), ground));
         write("BattleMembersFooter/battle_member_M_{:02}", OnGround(face(192, 96, 0.21f), ground));

@@ -118,6 +118,22 @@ RefList<Update::Enemy> BattleData::Enemies::ToResponse() {
     return list;
 }
 
+Ref<Battle> BattleEngine::LocalOpening() const {
+    local->Initialize();
+    const auto opening = MakeRef<Battle>();
+    opening->data = MakeRef<Battle::Data>(Battle::Data{.questName = local->questName,
+                                                       .stageName = local->stageName,
+                                                       .bgmName = local->bgmName,
+                                                       .bgName = local->bgName,
+                                                       .waveTotal = 1,
+                                                       .waveCount = 1});
+    opening->next = MakeRef<Update>(Update{local->members.ToResponse(), local->enemies.ToResponse(), GetOrders()});
+    // The file does not say which idle and victory motions a member has.
+    for (const auto& member : opening->next->members)
+        if (member) member->gacha = member->personality;
+    return opening;
+}
+
 std::vector<BattleEngine::TempActor> BattleEngine::GetTempActors() const {
     std::vector<TempActor> actors;
     for (const auto* one : local->Combatants())

@@ -56,6 +56,7 @@ BattleEngine::Answer BattleEngine::Send(std::function<void(ResponseCallback)> se
 }
 
 BattleEngine::Answer BattleEngine::BattleBegin(Entry entry) {
+    if (isLocal_) co_return LocalOpening();
     std::vector<Result> accepted{NextTurn, Continue, Win, Lose};
     if (entry == Entry::First) accepted.insert(accepted.end(), {ErrorBattleFinished, ErrorOverCapacity});
     auto request = Send([](ResponseCallback done) { NetworkAPI::BattleBegin(done); }, accepted);

@@ -45,6 +45,7 @@ public:
     std::vector<int> GetOrders() const;
     /// Runs the local battle's gauges until one is full.
     void Next();
+    /// A local battle is only put on the stage, for the test controls; it needs no hand-over and no account.
     bool IsLocal() const { return isLocal_; }
 
     Ref<BattleData> local;
@@ -54,6 +55,8 @@ public:
 private:
     Answer Send(std::function<void(ResponseCallback)> send, std::vector<Battle::Result> accepted,
                 bool mayBeCleared = false);
+    /// Sets the local battle up, with a result after which no turn follows.
+    Ref<Battle> LocalOpening() const;
     void OnLateUpdate() override;
 
     bool isLocal_ = false;

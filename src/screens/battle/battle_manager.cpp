@@ -76,7 +76,8 @@ void BattleManager::OnCreate() {
 
 void BattleManager::OnStart() {
     engine_->Init();
-    if (!GameData::battle2Argument.Check()) return End(BattleEngine::ShowUnexptectedErrorDialog());
+    if (!engine_->IsLocal() && !GameData::battle2Argument.Check())
+        return End(BattleEngine::ShowUnexptectedErrorDialog());
     OptionUtil::Load();
     save_ = LocalDataManager::Load<BattleSettingData>();
     SetUpToggles();
@@ -133,7 +134,7 @@ void BattleManager::SetUpToggles() {
 }
 
 void BattleManager::Gate(ToggleButton& toggle, int rank, const Handle<Node>& notice, bool stored) {
-    const bool unlocked = GameData::userData->rank >= rank;
+    const bool unlocked = engine_->IsLocal() || GameData::userData->rank >= rank;
     notice->SetActive(false);
     toggle.SetIsOn(unlocked && stored);
     if (unlocked) return;

@@ -1,5 +1,5 @@
-// Handlers for a developer's panel of buttons, which replay single presentations without the server. The shipped layout
-// has no such panel. Two of them read the dropdowns "Dropdown_Index" and "Dropdown_EffectId" of a node "TempButtons".
+// Handlers for a developer's panel of buttons, which replay single presentations without the server. Only the layout
+// "Viewer/Fight" has that panel.
 #include "engine/render/camera.h"
 #include "screens/battle/battle_manager.h"
 
@@ -33,7 +33,9 @@ void BattleManager::Demonstrate(Actor::Running (Actor::*motion)()) {
     if (const auto actor = FindActor(actors_, 0)) (*actor.*motion)();
 }
 
-Ref<Actor> BattleManager::ChosenActor() const { return FindActor(actors_, ReadDropdown("Dropdown_Index").value_or(-1)); }
+Ref<Actor> BattleManager::ChosenActor() const {
+    return FindActor(actors_, ReadDropdown("Dropdown_Index").value_or(-1));
+}
 
 void BattleManager::OnClickArrival() {
     for (const auto& member : SideOf(actors_, false)) member->Arrival();
@@ -42,7 +44,9 @@ void BattleManager::OnClickArrival() {
 void BattleManager::OnClickFlyText() {
     const auto type = static_cast<FlyTextType>(++flyTextCount_);
     flyTextCount_ %= static_cast<int>(FlyTextType::ModeBreak);
-    FlyText::Create(hudContainer_)->SetPosition(0, 80).Show(type, 9999, type == FlyTextType::Buff ? "攻撃UP" : "攻撃DOWN");
+    FlyText::Create(hudContainer_)
+        ->SetPosition(0, 80)
+        .Show(type, 9999, type == FlyTextType::Buff ? "攻撃UP" : "攻撃DOWN");
 }
 
 void BattleManager::OnClickPlayEffect() {

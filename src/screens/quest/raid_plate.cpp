@@ -84,25 +84,6 @@ void RewardUnit::Init(const RaidData::Detail::Reward& reward) {
     quantity_->text = engine::ToString(reward.quantity);
 }
 
-void RaidDetail::Player::Bind(Fields& f) {
-    f("container", container);
-    f("icon", icon);
-    f("rank", rank);
-    f("name", name);
-    f("totalPoint", totalPoint);
-    f("totalDamage", totalDamage);
-}
-
-void RaidDetail::Player::Show(const Ref<RaidData::Detail::Player>& player) const {
-    container->SetActive(static_cast<bool>(player));
-    if (!player) return;
-    AssetPackResources::GetMemberFaceIcon(player->iconId, icon);
-    rank->text = Format("Rank {0}", player->rank);
-    name->text = player->name;
-    totalPoint->text = Format("総貢献度：{0}", player->totalPoint);
-    totalDamage->text = Format("総ダメージ：{0}", player->totalDamage);
-}
-
 void RaidDetail::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("plate", plate_);

@@ -2,6 +2,7 @@
 
 #include "data/records/event.h"
 #include "ui/base_dialog.h"
+#include "ui/top_player_plate.h"
 
 namespace Orsol {
 
@@ -62,20 +63,11 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    struct Player {
-        Handle<Node> container;
-        Handle<Image> icon;
-        Handle<Text> rank, name, totalPoint, totalDamage;
-
-        void Show(const Ref<RaidData::Detail::Player>& player) const;
-        void Bind(Fields& f);
-    };
-
     void Init(const Ref<RaidData>& plateData);
 
     Handle<RaidPlate> plate_;
     Handle<Text> point_, damage_, exp_, gold_;
-    Player host_, mvp_, qmvp_;
+    TopPlayerPlate host_, mvp_, qmvp_;
     Handle<Node> rewards_, rewardUnit_, emptyPlayer_, emptyReward_;
 };
 

@@ -15,6 +15,7 @@ namespace orsol::battle2 {
 namespace {
 
 using BattleBeginRequest::BattleType;
+using NetworkConst::API;
 
 class BattleScene : public GameTest {
 protected:
@@ -41,6 +42,10 @@ protected:
     void Show(std::string_view actions) {
         Manager().Effect(MakeRef<Battle>(record::FromJson<Battle>(Format(R"({{"actions": [{0}]}})", actions))));
         driver.Frames(90);
+    }
+
+    void AnswerNext(NetworkConst::API api, Battle::Result result) {
+        driver.Server().TheGame().AmendNext(api, [result](OrsolResponse& reply) { reply.battle->result = result; });
     }
 
     static BattleManager& Manager() { return *engine::Scene::FindComponent<BattleManager>(); }
@@ -70,16 +75,49 @@ TEST_F(BattleScene, ABattleThatCannotBeginLeadsHome) {
     LogIn();
     Open({.Type = BattleType::Rescue, .BattleId = "over", .DeckId = 1});
     Play("wait-text \"すでに終了\"\ntap \"OK\"\nwait-scene HOME");
+
+    Ref<sandbox::SavedBattle> full;
+    driver.EditPlayer([&](auto& player) {
+        full = sandbox::OpenRaids(player).Find(
+            [](const auto& open) { return open->raid->entrants.size() == sandbox::RaidState::kCapacity; });
+    });
+    Open({.Type = BattleType::Rescue, .BattleId = full->id, .DeckId = 1});
+    Play("wait-text \"満員\"\ntap \"OK\"\nwait-scene HOME");
+    EXPECT_EQ(GameData::userData->bp, Const::MaxBp);
+
     Play("give ap -84\nbattle 1 1\nwait-text \"スタミナが足りません\"\ntap \"OK\"\nwait-scene HOME");
 }
 
 TEST_F(BattleScene, ALaterWaveThatFindsTheBattleGoneLeadsToTheTitle) {
     Begin(1, 1);
-    GameData::battle2Argument = {.Type = BattleType::Rescue, .BattleId = "over", .DeckId = 1};
-    auto request = Manager().GetComponent<BattleEngine>()->BattleBegin(BattleEngine::Entry::Again);
-    driver.afterFrame = [&] { request.Step(); };
-    Play("wait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
-    driver.afterFrame = nullptr;
+    AnswerNext(API::BattleBegin, Battle::Result::ErrorOverCapacity);
+    Play("until-text \"予期せぬエラー\" aim any\ntap \"OK\"\nwait-scene TITLE");
+}
+
+TEST_F(BattleScene, AResultThatDoesNotSuitItsRequestLeadsToTheTitle) {
+    Begin(5, 5);
+    AnswerNext(API::BattleReload, Battle::Result::NextTurn);
+    Play("tap reload\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+}
+
+TEST_F(BattleScene, ABattleThatEndedMeanwhileGoesStraightToItsResult) {
+    Begin(1, 1);
+    driver.EditPlayer([](auto& player) { Finish(*sandbox::BattlesOf(player).back(), sandbox::Outcome::Lost, 0); });
+    Open({.Type = BattleType::Resume, .BattleId = Manager().BattleId()});
+    Play("wait-scene BATTLERESULT\nwait-text loseUI");
+}
+
+TEST_F(BattleScene, MembersWhoSparStandInBanksOfTheirOwnWaveAfterWave) {
+    Begin(4, 3);
+    EXPECT_EQ(At(10).bank, 6);
+    EXPECT_EQ(At(10).controller->ID(), 4);
+    EXPECT_TRUE(At(10).orderIcon);
+    Play("frames 15\nshot sparring\nuntil-text \"WAVE 2/2\" aim any");
+    AwaitBoard();
+    EXPECT_EQ(At(10).controller->ID(), 2);
+    EXPECT_TRUE(At(10).controller->Visible);
+    EXPECT_EQ(At(0).controller->ID(), At(0).data.textureId);
+    Play("tap auto\naim 12\nframes 10\nshot sparring_second_wave\nexpect-text Sight\nwait-text \"VICTORY\"");
 }
 
 TEST_F(BattleScene, TheTutorialsFightExplainsItselfAndCostsNothing) {
@@ -246,6 +284,33 @@ TEST_F(BattleScene, ARefusedCallForHelpStillLetsTheRaidStart) {
     AwaitBoard();
 }
 
+TEST_F(BattleScene, ACallForHelpAnsweredWithNextWaveStillLetsTheRaidStart) {
+    LogIn();
+    AnswerNext(API::BattleRescue, Battle::Result::NextWave);
+    Play("battle 5 5\ntap \"救援依頼\" @2\nwait-text \"救援依頼を送りました\"\ntap \"OK\"");
+    AwaitBoard();
+}
+
+TEST_F(BattleScene, ARefreshShowsTheEscortFallAndReturn) {
+    Begin(5, 3);
+    driver.EditPlayer([](auto& player) {
+        auto& battle = *sandbox::BattlesOf(player).back();
+        battle.raid->entrants.AddNew()->rival = 0;
+        for (const auto& enemy : Standing(battle.fight, true)) enemy->hp = enemy->IsLeader() ? 1'000'000 : 1;
+    });
+    for (int refresh = 0; refresh < 30 && (At(10).Visible() || At(12).Visible()); ++refresh)
+        Play("tap reload\nframes 30");
+    ASSERT_FALSE(At(10).Visible() || At(12).Visible());
+
+    driver.EditPlayer([](auto& player) { sandbox::BattlesOf(player).back()->raid->entrants.Edit().pop_back(); });
+    Play("tap reload\nframes 30\nshot reinforced");
+    EXPECT_TRUE(At(10).Visible() && At(10).VisibleStatus());
+    EXPECT_EQ(At(10).data.curHp, At(10).data.maxHp / 2);
+    EXPECT_EQ(At(10).controller->GetNode().LocalPosition(), At(10).home.position);
+    Play("aim 10");
+    EXPECT_TRUE(driver.WaitUntil([] { return At(10).data.curHp < At(10).data.maxHp / 2; }));
+}
+
 TEST_F(BattleScene, PlaybackCopesWithPlacesAndActorsThatDoNotExist) {
     Begin(1, 2);
     Show(R"({"type": 1, "index": 77, "skill_type": 1},
@@ -336,14 +401,26 @@ TEST_F(BattleScene, ALongPressExplainsASkillWithoutChoosingIt) {
         "Skill0/Selected");
 }
 
-TEST_F(BattleScene, TheTestControlsLeaveTheBattleAsItWas) {
-    Begin(1, 1);
+TEST_F(BattleScene, TheTestControlsReplayALocalBattleAndLeaveItAsItWas) {
+    engine::Scene::Register(static_cast<int>(Kp::SceneID::BOOT), "Viewer/Fight");
+    driver.Server().KeepHistory();
+    Play(R"(tap "FlyText"
+            expect-text normalDamage
+            expect-text "9999"
+            tap "Attack"
+            tap "Arrival"
+            tap Dropdown_Index
+            tap "11"
+            tap "Effect"
+            tap "Overdrive"
+            frames 10
+            shot test_controls)");
+    EXPECT_TRUE(dvn::Stage().GetTransform(111, dvn::Type::Template)->IsActiveSelf());
+    EXPECT_EQ(Calls("/battleBegin"), 0);
+
     const Handle<Node> camera = dvn::Stage().MainCamera()->GetNode();
     const Vec3 before = camera->Position();
-    for (int kind = 0; kind < 14; ++kind) Manager().OnClickFlyText();
-    Manager().OnClickPlayEffect();
-    Manager().OnClickWinEffect();
-    driver.Frames(40);
+    Play("tap \"Victory\"\nframes 40");
     EXPECT_NE(camera->Position(), before);
     driver.Frames(120);
     EXPECT_EQ(camera->Position(), before);

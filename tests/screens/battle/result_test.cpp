@@ -238,6 +238,10 @@ TEST_F(ResultTest, ARaidListsItsParticipantsAndItsEventGains) {
     using Row = std::pair<int, bool>;
     EXPECT_THAT(badgesAndButton, ElementsAre(Row{2, true}, Row{1, false}, Row{0, false}, Row{0, true}, Row{0, true}));
 
+    const auto top = Saved().State<sandbox::LatestResult>().result->mvp;
+    EXPECT_EQ(top->mvp->totalPoint, 1250);
+    EXPECT_EQ(top->qmvp->name, Saved().name);
+
     Play("fail /friend code 430\ntap inviteButton\nwait-text \"できませんでした\"\nexpect-no-text \"申請完了\"");
     Pass("できませんでした", "refused");
     Play("tap inviteButton");
@@ -247,6 +251,19 @@ TEST_F(ResultTest, ARaidListsItsParticipantsAndItsEventGains) {
     Pass("獲得貢献度ポイント:500ポイント", "event_point");
     Play("until-scene RAIDSELECT try \"OK\"");
     EXPECT_EQ(RaidSelectArgments::selectedType, Orsol::RaidSelectType::Unidentified);
+}
+
+TEST_F(ResultTest, EnoughPartsTurnIntoTheirCostume) {
+    LogIn("fresh");
+    const auto parts = sandbox::FindStage(100000, 1).parts;
+    Play(Format("give {0} {1}", parts->item, parts->count - 1));
+    const auto drops = ListOf<sandbox::RewardRow>({{.type = RewardType::Item, .id = parts->item, .count = 2}});
+    Enter(Fought({.questId = 100000, .stageId = 1, .drops = drops, .outcome = Outcome::Won}));
+    Pass("初ステージクリア報酬獲得");
+    Pass("「騎士の星片」3個と", "parts");
+    Play("until-scene CHANGESCENELOADING try expSkip \"閉じる\" \"OK\"\nframes 30");
+    EXPECT_EQ(Saved().ItemCount(parts->item), 1);
+    EXPECT_TRUE(GameData::userCostumeList.Find([&](const auto& owned) { return owned->costumeId == parts->costume; }));
 }
 
 TEST_F(ResultTest, AnExtremeStageScoresUnlessItWasATrial) {

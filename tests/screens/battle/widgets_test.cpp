@@ -108,6 +108,22 @@ TEST_F(BattleWidgets, TheOrderStripSlidesAndLeavesUnknownEntriesEmpty) {
     EXPECT_EQ(icon(1)->GetNode().LocalPosition().x, 60);
 }
 
+TEST_F(BattleWidgets, EachKindOfFloatingTextShowsItsOwnSlotAndThenGoes) {
+    const auto layer = Build("<Screen/>");
+    std::vector<std::string> shown;
+    for (const auto type : engine::EnumValues<FlyTextType>()) {
+        const auto text = FlyText::Create(layer);
+        text->Show(type, 35, "毒");
+        for (const auto& line : text->GetNode().GetAllInChildren<Text>())
+            if (line->GetNode().IsActiveInHierarchy() && line->GetNode().Name() == "Line")
+                shown.push_back(line->GetNode().Parent()->Name() + " " + line->text);
+    }
+    EXPECT_THAT(shown, ElementsAre("normalDamage 35", "criticalDamage 35", "weakDamage 35", "resistDamage 35",
+                                   "heal 35", "buff 毒", "debuff 毒", "miss MISS", "guard GUARD", "noEffect NO EFFECT",
+                                   "modeNormal NORMAL", "modeOverdrive OVERDRIVE!", "modeBreak BREAK!"));
+    EXPECT_TRUE(StepUntil([&] { return layer->ChildCount() == 0; }));
+}
+
 TEST_F(BattleWidgets, TheRaidTimerCountsRealSecondsAndStopsAtZero) {
     const auto timer = Build(R"(<RaidTimer><Text name="valueText"/></RaidTimer>)")->Get<Timer>();
     engine::Time::SetScale(BattleManager::SPEED_x2);

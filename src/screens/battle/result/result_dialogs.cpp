@@ -237,25 +237,6 @@ void SupporterDialog::Init(const BattleResult::Supporter& supporter) {
     lastPlay_->text = Format("最終プレイ：{0}", supporter.lastPlay);
 }
 
-void MvpDialog::Plate::Bind(Fields& f) {
-    f("container", container);
-    f("icon", icon);
-    f("rank", rank);
-    f("userName", name);
-    f("totalPoint", totalPoint);
-    f("totalDamage", totalDamage);
-}
-
-void MvpDialog::Plate::Show(const Ref<BattleResult::Mvp::Player>& player) const {
-    container->SetActive(static_cast<bool>(player));
-    if (!player) return;
-    AssetPackResources::GetMemberFaceIcon(player->iconId, icon);
-    rank->text = Format("Rank {0}", player->rank);
-    name->text = player->name;
-    totalPoint->text = Format("総貢献度：{0}", player->totalPoint);
-    totalDamage->text = Format("総ダメージ：{0}", player->totalDamage);
-}
-
 void MvpDialog::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("host", host_);

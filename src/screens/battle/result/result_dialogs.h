@@ -2,6 +2,7 @@
 
 #include "data/records/battle_result.h"
 #include "ui/base_dialog.h"
+#include "ui/top_player_plate.h"
 
 /// The tiles and popups of a result screen. Their scene must include the layout "Battle/Result/Registries".
 /// A popup's `Create` returns it unshown, and a tile's returns it without a parent.
@@ -139,15 +140,7 @@ private:
 /// The host and the best players of a raid.
 class MvpDialog : public Orsol::UI::BaseDialog {
 public:
-    struct Plate {
-        Handle<Node> container;
-        Handle<Image> icon;
-        Handle<Text> rank, name, totalPoint, totalDamage;
-
-        /// An absent player hides the plate.
-        void Show(const Ref<BattleResult::Mvp::Player>& player) const;
-        void Bind(Fields& f);
-    };
+    using Plate = TopPlayerPlate;
 
     static Handle<MvpDialog> Create(const BattleResult::Mvp& mvp, Action okAction = nullptr);
     void Bind(Fields& f) override;
