@@ -38,6 +38,8 @@ Task<bool> Session::Login() {
     if (reply->userData) GameData::userData = reply->userData;
     GameData::loginData = reply->loginData;
     GameData::usedInvitationId = reply->loginData->usedInvitationId;
+    // Item lists are merged in, so the items of an account that was replaced would stay.
+    GameData::userItemList = kEmptyList;
     GameData::homeChara = kEmptyList;
     GameData::costumeLimitCount = reply->loginData->costumeLimitCount;
     GameData::isShowHomeInfoBanner = true;

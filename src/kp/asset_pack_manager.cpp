@@ -70,6 +70,14 @@ Routine FetchPack(std::string cacheName, int version, Ref<Result> entry) {
     }
 }
 
+/// Whether to try again; nothing when the question went unanswered, as when a scene change took its dialog away.
+Task<std::optional<bool>> AskRetry(AssetPackHost& host) {
+    const auto answer = std::make_shared<std::optional<bool>>();
+    host.AskRetry(kRetryTitle, kRetryMessage, {engine::Owner::Forever(), [answer](bool again) { *answer = again; }});
+    while (!*answer && answer.use_count() > 1) co_await NextFrame();
+    co_return *answer;
+}
+
 std::filesystem::path LocalCopy(const std::string& path) { return engine::Folders::Data() / path; }
 
 std::optional<Bytes> ReadLocalCopy(const std::string& path) {
@@ -224,10 +232,9 @@ Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry
         co_await FetchPack(name, version, entry);
         while (retry && !entry->Error.empty() && AssetPackHost::Find()) {
             Log::Warning("Error:{0} version {1} / {2}", name, version, entry->Error);
-            const engine::Pending<bool> answer;
-            AssetPackHost::Find()->AskRetry(kRetryTitle, kRetryMessage, answer.Setter());
-            const bool again = co_await answer.Get();
-            if (!again) {
+            const auto again = co_await AskRetry(*AssetPackHost::Find());
+            if (!again) break;
+            if (!*again) {
                 gaveUp_ = true;
                 co_return;
             }

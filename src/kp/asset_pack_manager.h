@@ -18,7 +18,7 @@ public:
     virtual std::string ResourceURL() = 0;
     virtual std::string ResourceBaseURL() = 0;
     virtual std::optional<int> FileVersion(const std::string& cacheName) = 0;
-    /// Answers true to try again.
+    /// Answers true to try again, and false to drop every load. Letting go of `answer` fails this load alone.
     virtual void AskRetry(const std::string& title, const std::string& message, Callback<bool> answer) = 0;
 };
 

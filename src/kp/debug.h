@@ -26,6 +26,12 @@ public:
     /// Throws `engine::UsageError`, enabled or not.
     static void Assert(bool condition);
 
+    /// Runs a function, enabled or not, and gives its result.
+    template <class F, class... Args>
+    static decltype(auto) MethodRuntimeCalculate(F&& function, Args&&... arguments) {
+        return std::invoke(std::forward<F>(function), std::forward<Args>(arguments)...);
+    }
+
     static void DrawLine(Vec3 start, Vec3 end, engine::Color color = {}, float duration = 0, bool depthTest = true);
     static void DrawRay(Vec3 start, Vec3 direction, engine::Color color = {}, float duration = 0,
                         bool depthTest = true);

@@ -1,6 +1,7 @@
 #include "kp/device.h"
 
 #include "engine/platform/files.h"
+#include "engine/render/texture.h"
 #include "kp/local_save.h"
 #include "kp/plugin_manager.h"
 #include "kp/push_manager.h"
@@ -64,6 +65,11 @@ void PluginManager::ResultGallery(const std::string& param) {
         Log::Warning("{0}", error.what());
     }
     report(picture ? STATUS::OK : STATUS::ERROR, picture);
+}
+
+void PluginManagerDummy::OpenGallery(ResultAction resultAction) {
+    const auto picture = engine::BuiltIn().Load<engine::Texture>("Room/room0_Texture/1000");
+    resultAction(STATUS::OK, MakeRef<engine::Texture>(picture->ReadPixels()));
 }
 
 namespace Utility {

@@ -27,10 +27,11 @@ Routine HttpConnection::Run(engine::HttpRequest request) {
     connecting_ = true;
     const auto transfer = engine::Http::Send(std::move(request));
     while (!transfer->IsDone() && !cancel_) co_await engine::NextFrame();
+    transfer->Cancel();
     connecting_ = false;
 
     const auto& response = transfer->response;
-    if (!transfer->IsDone())
+    if (response.outcome == engine::HttpResponse::Outcome::Cancelled)
         onCancel();
     else if (response.outcome == engine::HttpResponse::Outcome::TimedOut)
         onTimeout();

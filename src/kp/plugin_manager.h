@@ -16,15 +16,22 @@ public:
     using ResultAction = Callback<STATUS, Ref<engine::Texture>>;
     static constexpr std::uintmax_t kMaxFileSize = 10'000'000;
 
+    virtual ~PluginManager() = default;
     static PluginManager& Instance();
 
     /// Answers once, in a later frame. A new pick replaces the callback of an earlier one.
-    void OpenGallery(ResultAction resultAction);
+    virtual void OpenGallery(ResultAction resultAction);
     /// Takes the picker's answer: a path, "cancel" or "error".
     void ResultGallery(const std::string& param);
 
 private:
     ResultAction resultAction_;
+};
+
+/// For builds without a picker: answers at once, with a built-in picture.
+class PluginManagerDummy : public PluginManager {
+public:
+    void OpenGallery(ResultAction resultAction) override;
 };
 
 }  // namespace Kp

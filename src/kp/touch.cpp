@@ -102,16 +102,11 @@ TouchInfoDesc Touch::Recognise(std::span<const engine::Touch> touches, bool over
 
 TouchInfoDesc TouchEmulator::CheckState() {
     const Vec2 position = Input::PointerPosition();
-    // The engine shows the right button only as its pair of fingers, which the wheel makes too.
-    const auto touches = Input::Touches();
-    const bool pairHeld = touches.size() == 2 && touches[1].phase != TouchPhase::Ended;
-    const bool rightHeld = pairHeld && (wasHeld_[1] || (touches[1].phase == TouchPhase::Began && Input::Wheel() == 0));
-
     auto info = CheckButton(0, Input::IsPointerHeld(), position);
-    if (info.State == State::None) info = CheckButton(1, rightHeld, position);
+    if (info.State == State::None) info = CheckButton(1, Input::IsRightButtonHeld(), position);
     if (info.State == State::None && Input::Wheel() != 0 && !Touch::IsPointerOverUIObject())
         info = {State::Pinch, TOUCH_NONE_POINT, TOUCH_NONE_POINT, Input::Wheel()};
-    wasHeld_ = {Input::IsPointerHeld(), rightHeld};
+    wasHeld_ = {Input::IsPointerHeld(), Input::IsRightButtonHeld()};
     before_ = position;
     return info;
 }

@@ -1,5 +1,7 @@
 #include "kp/widgets.h"
 
+#include "engine/ui/tween.h"
+
 namespace Kp::UI {
 
 ENGINE_COMPONENT(ButtonColor);
@@ -8,6 +10,16 @@ void ButtonColor::Bind(Fields& f) {
     f("pressedColor", pressedColor);
     f("duration", duration);
     f("includeChilds", includeChilds);
+}
+
+Handle<engine::TweenColor> ButtonColor::Tween(Node& node, engine::Color from, engine::Color to) const {
+    const auto tween = node.GetOrAdd<engine::TweenColor>();
+    tween->from = from;
+    tween->to = to;
+    tween->duration = duration;
+    tween->delay = 0;
+    tween->Restart();
+    return tween;
 }
 
 void ButtonColor::OnStart() {

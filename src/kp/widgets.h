@@ -4,6 +4,10 @@
 #include "engine/ui/graphic.h"
 #include "engine/ui/pointer.h"
 
+namespace engine {
+class TweenColor;
+}
+
 namespace Kp::UI {
 
 /// Tints its node's graphic, or all graphics on and below it, while it is pressed.
@@ -12,6 +16,9 @@ public:
     engine::Color pressedColor = engine::Color::FromBytes(200, 200, 200);
     float duration = 0.1f;
     bool includeChilds = false;
+
+    /// Starts a colour tween on a node that lasts as long as this button's fades.
+    Handle<engine::TweenColor> Tween(Node& node, engine::Color from, engine::Color to) const;
 
     void Bind(Fields& f) override;
     void OnPointerDown(const engine::PointerEvent&) override;

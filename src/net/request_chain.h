@@ -6,7 +6,7 @@
 ///
 ///     const Reply reply = co_await Request([&](auto done) { NetworkAPI::SaveDeckName(id, name, done); });
 ///     if (!reply) co_return;
-///     if (!co_await RefreshDecks()) co_return;
+///     const bool refreshed = co_await RefreshDecks();
 ///
 /// A request waits until the transport is free. A non-zero return code opens the common error dialog and Retry sends
 /// the same request again; when the dialog closes otherwise, the reply is empty and the routine should end.

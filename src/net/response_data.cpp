@@ -32,6 +32,14 @@ void ResponseData::SetResponse(int statusCode, std::string_view json) {
     }
 }
 
+std::optional<Kp::Json::Object> ResponseData::DeserializeDictionary(std::string_view json) {
+    try {
+        return Kp::Json::Parse(json).AsObject();
+    } catch (const Kp::DataError&) {
+        return std::nullopt;
+    }
+}
+
 ResponseData ResponseData::Failure(int statusCode, int returnCode, int shownNumber) {
     return {statusCode, nullptr,
             Verdict(std::to_string(returnCode), returnCode, NetworkErrorDialogArgment::DIALOG_DEFAULT_MESSAGE,

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/records/reply.h"
+#include "kp/json.h"
 
 struct NetworkErrorDialogArgment {
     static constexpr const char* DIALOG_DEFAULT_TITLE = "通信エラー";
@@ -27,6 +28,8 @@ struct ResponseData {
 
     /// Reads a reply's text. One that is empty, malformed or without a numbered status gives return code -1.
     void SetResponse(int statusCode, std::string_view json);
+    /// A reply's members as they were sent; nothing when the text is no JSON object.
+    static std::optional<Kp::Json::Object> DeserializeDictionary(std::string_view json);
     /// A failure without a reply. The message shows `shownNumber`.
     static ResponseData Failure(int statusCode, int returnCode, int shownNumber);
 };

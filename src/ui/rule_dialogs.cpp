@@ -93,7 +93,7 @@ void DeckUtil::ShowConfirmBattleStartTeam(Const::DeckTeamID teamId, Action okBut
 namespace QuestUtil {
 namespace {
 
-constexpr int kBattleHasEnded = 108;
+using NetworkConst::ReturnCode::CODE_BATTLE_ALREADY_CLEARED;
 
 void ShowRetireReport(const std::string& title, const std::string& message, Action then) {
     const auto box = ConfirmDialog::CreateOkDialog(title, message);
@@ -112,10 +112,10 @@ Routine RetireMap(std::string questName, std::string stageName, Action callback)
 }
 
 Routine RetireBattle(std::string battleId, std::string questName, std::string stageName, Action callback) {
-    const Reply reply =
-        co_await Request([&](auto done) { NetworkAPI::BattleRetire(battleId, false, done); }, kBattleHasEnded);
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::BattleRetire(battleId, false, done); },
+                                         CODE_BATTLE_ALREADY_CLEARED);
     if (!reply) co_return;
-    if (reply.ReturnCode() != kBattleHasEnded) co_return ShowRetired(questName, stageName, callback);
+    if (reply.ReturnCode() != CODE_BATTLE_ALREADY_CLEARED) co_return ShowRetired(questName, stageName, callback);
     const auto toResult = [battleId] {
         auto& result = GameData::battleResultArgument;
         result.Clear();

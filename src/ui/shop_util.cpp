@@ -35,10 +35,8 @@ ConfirmDialog::Box RecoveryBox(const char* title, const std::string& message, co
 }
 
 Routine RefreshItemsThen(Action callback) {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetItemList(int(Const::ItemType::All), done); });
-    if (!reply) co_return;
-    ItemUtil::UpdateItems(reply->userItemList);
-    callback();
+    const bool refreshed = co_await RefreshItems();
+    if (refreshed) callback();
 }
 
 void ShowRecovered(const char* title, const char* pool, int before, int after, Action callback) {
@@ -51,14 +49,14 @@ void ShowRecovered(const char* title, const char* pool, int before, int after, A
 
 Routine RecoverAp(int type, int useItemCount, Action callback) {
     const int before = UserDataUtil::GetCurrentAp();
-    if (co_await Request([&](auto done) { NetworkAPI::ApRecovery(type, useItemCount, done); }))
-        ShopUtil::ShowApRecoverySuccessfulDialog(before, GameData::userData->ap, callback);
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::ApRecovery(type, useItemCount, done); });
+    if (reply) ShopUtil::ShowApRecoverySuccessfulDialog(before, GameData::userData->ap, callback);
 }
 
 Routine RecoverBp(int type, int useItemCount, Action callback) {
     const int before = UserDataUtil::GetCurrentBp();
-    if (co_await Request([&](auto done) { NetworkAPI::BpRecovery(type, useItemCount, done); }))
-        ShopUtil::ShowBpRecoverySuccessfulDialog(before, UserDataUtil::GetCurrentBp(), callback);
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::BpRecovery(type, useItemCount, done); });
+    if (reply) ShopUtil::ShowBpRecoverySuccessfulDialog(before, UserDataUtil::GetCurrentBp(), callback);
 }
 
 Handle<ConfirmDeckPurchaseWindow> OpenDeckPurchase(int gems, int deckCount, const ButtonList& buttons) {
@@ -95,8 +93,8 @@ void ShowBpRecoveryByItemDialog(Action callback) {
 }
 
 void ShowConfirmApRecoveryByGemDialog(Action callback) {
-    const std::string text =
-        Format("ジェムを1個消費して\nスタミナを{0}回復しますか？\n\n※スタミナは上限をオーバーして回復します", GetApPerGem());
+    const std::string text = Format(
+        "ジェムを1個消費して\nスタミナを{0}回復しますか？\n\n※スタミナは上限をオーバーして回復します", GetApPerGem());
     if (UserDataUtil::GetGemCount() < 1)
         return OfferGemShop(RecoveryBox(kApTitle, text + "\n\n" + kNoGemsLine, CancelOrBuyGems()));
     const auto box = RecoveryBox(kApTitle, text, CancelOrOk());
@@ -147,7 +145,9 @@ void ShowConfirmAddDeckDialog(int deckCount, int maxDeckCount, Action action) {
         ShowThen(ConfirmDeckPurchaseWindow::CreateWindow(gems, deckCount), std::move(action));
 }
 
-void ShowAddDeckSuccessfulDialog() { ConfirmDialog::CreateOkDialog("チーム枠拡張成功", "チーム枠を拡張しました")->Show(); }
+void ShowAddDeckSuccessfulDialog() {
+    ConfirmDialog::CreateOkDialog("チーム枠拡張成功", "チーム枠を拡張しました")->Show();
+}
 
 void ShowAddCostumeBoxSuccessfulDialog() {
     ConfirmDialog::CreateOkDialog("戦衣枠拡張成功", "戦衣枠を拡張しました")->Show();
@@ -165,7 +165,7 @@ void DeckPurchaseView::SetData(int gems, int deckCount) {
     message_->text = Format(
         "ジェムを<color=red>1個</color>消費して\nチーム枠を<color=lime>1枠</color>拡張できます\n{0}枠まで拡張できます",
         Const::MaxDeckCount);
-    message2_->text = full       ? "<color=red>所持しているチーム枠が最大のため、\n拡張できません</color>"
+    message2_->text = full ? "<color=red>所持しているチーム枠が最大のため、\n拡張できません</color>"
                       : gems < 1 ? kNoGemsLine
                                  : "拡張しますか？";
 }

@@ -1,4 +1,5 @@
 #include "app/battle_setting_data.h"
+#include "app/costume_sort_setting_data.h"
 #include "app/diorama_main_data.h"
 #include "app/diorama_setting_data.h"
 #include "app/local_save_data.h"
@@ -125,6 +126,15 @@ TEST_F(LocalDataTest, SavingOptionsKeepsTheAccountAndSwitchesTheNotification) {
     OptionUtil::NotifyFlag = false;
     OptionUtil::Save();
     EXPECT_TRUE(device->notifications.empty());
+}
+
+TEST_F(LocalDataTest, EachCostumeListHasATextOfItsOwn) {
+    const auto lists = engine::EnumValues<CostumeSortSettingData::DataType>();
+    CostumeSortSettingData written, read;
+    for (const auto list : lists) written.Text(list) = engine::EnumName(list);
+    ASSERT_TRUE(written.Write());
+    read.Read();
+    for (const auto list : lists) EXPECT_EQ(read.Text(list), engine::EnumName(list));
 }
 
 TEST_F(LocalDataTest, RoomSlotsBelongToOneAccount) {

@@ -5,6 +5,7 @@
 #include "app/log_tracer.h"
 #include "app/now_loading.h"
 #include "app/orsol_helper.h"
+#include "app/platform_services.h"
 #include "app/scene_control_helper.h"
 #include "app/transition.h"
 #include "app/ui_effect_manager.h"
@@ -164,7 +165,8 @@ TEST_F(OverlayTest, EveryTipFitsAndTipsGoOnAfterADroppedPicture) {
         std::string ResourceURL() override { return Kp::Settings::Current().resourceUrl; }
         std::string ResourceBaseURL() override { return ResourceURL(); }
         std::optional<int> FileVersion(const std::string&) override { return 1; }
-        void AskRetry(const std::string&, const std::string&, Callback<bool>) override {}
+        void AskRetry(const std::string&, const std::string&, Callback<bool> answer) override { open = answer; }
+        Callback<bool> open;
     };
     Kp::AssetPackHost::Connect(std::make_shared<Unanswered>());
     packs->Load("stuck", nullptr, true);
@@ -244,6 +246,20 @@ TEST_F(ShellTest, TheNewsPanelRefusesPagesOutsideTheGame) {
         EXPECT_EQ(news->View()->Url(), "");
     }
     EXPECT_TRUE(is_empty(engine::Folders::Data()));
+}
+
+TEST_F(ShellTest, TheBrowserBridgePassesOnOnlyAWholeProfile) {
+    ExpectError("profile cannot be read");
+    const auto page = Node::Create();
+    const auto bridge = page->Add<orsol::service::QevBrowserBridge>();
+    std::vector<std::string> heard;
+    bridge->callPageScript = {page, [&](const std::string& function) { heard.push_back(function); }};
+    bridge->OnGetMyProfileFinished = {
+        page, [&](const std::string& id, const std::string& name) { heard.push_back(id + name); }};
+    bridge->GetMyProfile();
+    for (const std::string answer : {"", "[]", R"({"id":"7"})", R"({"id":"7","name":"Wren"})"})
+        page->SendMessage("ProfileResult", answer);
+    EXPECT_THAT(heard, ElementsAre("requestProfile", "7Wren"));
 }
 
 TEST_F(ShellTest, EveryEffectReportsItsEndOnce) {

@@ -18,6 +18,26 @@ using namespace std::string_literals;
 
 namespace {
 
+/// A port on loopback that takes connections, and leaves answering them to the test.
+class Listener {
+public:
+    Listener() {
+        sockaddr_in where{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof where;
+        auto* generic = reinterpret_cast<sockaddr*>(&where);
+        EXPECT_EQ(bind(socket_, generic, size), 0);
+        EXPECT_EQ(listen(socket_, 4) | getsockname(socket_, generic, &size), 0);
+        address = Format("127.0.0.1:{0}", ntohs(where.sin_port));
+    }
+    ~Listener() { close(socket_); }
+    int Accept() const { return accept(socket_, nullptr, nullptr); }
+
+    std::string address;
+
+private:
+    int socket_ = socket(AF_INET, SOCK_STREAM, 0);
+};
+
 /// A resource host on loopback. What it was not given is a 404.
 class DownloadTest : public KpTest {
 protected:
@@ -166,6 +186,34 @@ TEST_F(DownloadTest, GivingUpDropsEverythingButLaterLoadsWork) {
     EXPECT_EQ(results.size(), 1u);
 }
 
+TEST_F(DownloadTest, ARetryQuestionThatIsLostFailsItsLoadAndFreesThePath) {
+    const auto host = Host::At(url);
+    packs->Load("late", Collect(), true);
+    Settle();
+    host->question = nullptr;
+    Settle();
+    ASSERT_EQ(results.size(), 1u);
+    EXPECT_NE(results[0]->Error, "");
+
+    packs->AllDispose();
+    ServePack("late");
+    packs->Load("late", Collect(), true);
+    Settle();
+    EXPECT_TRUE(results.at(1)->LoadMainObject<engine::TextAsset>());
+}
+
+TEST_F(DownloadTest, EachStalledDownloadTimesOutAfterThirtySecondsOfItsOwn) {
+    const Listener silent;
+    const auto host = Host::At("http://" + silent.address);
+    packs->Load("pack", Collect());
+    packs->WebDataLoad("file", Collect());
+    for (const auto& [seconds, ended] : {std::pair{29, 0u}, {2, 1u}, {28, 1u}, {2, 2u}}) {
+        Frames(seconds * 30);
+        ASSERT_EQ(results.size(), ended);
+    }
+    for (const auto& result : results) EXPECT_EQ(result->Error, "timeout");
+}
+
 TEST_F(DownloadTest, FailuresAndUnsafePathsCallBackWithAnError) {
     Serve("/assets/Android/junk", "no pack");
     for (const auto* path : {"junk", "absent"}) packs->Load(path, Collect());
@@ -240,6 +288,7 @@ TEST_F(DownloadTest, APlainConnectionEndsWithExactlyOneCallback) {
     Kp::HttpConnection connection;
     connection.onComplete = {scope, [&](const engine::HttpResponse& response) { ends.push_back(response.body); }};
     connection.onError = {scope, [&] { ends.push_back("error"); }};
+    connection.onTimeout = {scope, [&] { ends.push_back("timeout"); }};
     connection.onCancel = {scope, [&] { ends.push_back("cancel"); }};
     const auto run = [&](Routine routine) {
         engine::RoutineRunner::StartNow(scope, std::move(routine));
@@ -249,32 +298,27 @@ TEST_F(DownloadTest, APlainConnectionEndsWithExactlyOneCallback) {
     run(connection.StartPostConnection(url + "/form", {{"a", "é"}}));
     run(connection.StartGetConnection(url + "/absent"));
     EXPECT_THAT(Requests(), ElementsAre("/form?a=x+y&b=1", "/forma=%C3%A9", "/absent"));
-    auto cancelled = connection.StartGetConnection(url);
+
+    const Listener silent;
+    engine::RoutineRunner::StartNow(scope, connection.StartGetConnection("http://" + silent.address, {}, 1));
+    Frames(40);
+    auto cancelled = connection.StartGetConnection("http://" + silent.address);
     cancelled.Step();
     connection.ConnectCancel();
     cancelled.Step();
-    EXPECT_THAT(ends, ElementsAre("ok", "ok", "error", "cancel"));
+    EXPECT_THAT(ends, ElementsAre("ok", "ok", "error", "timeout", "cancel"));
 }
 
 /// The server's side of one web socket, played step by step.
 class WebSocketTest : public EngineTest {
 protected:
-    WebSocketTest() {
-        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        socklen_t size = sizeof address;
-        auto* generic = reinterpret_cast<sockaddr*>(&address);
-        EXPECT_EQ(bind(listener_, generic, size) | listen(listener_, 1) | getsockname(listener_, generic, &size), 0);
-        url = Format("ws://127.0.0.1:{0}/", ntohs(address.sin_port));
-    }
-    ~WebSocketTest() override { close(listener_); }
-
     void Connect(const std::string& address) {
         client.Connect(address, {scope_, [this] { events.push_back("open"); }},
                        {scope_, [this](const std::string& text) { events.push_back(text); }},
                        {scope_, [this] { events.push_back("close"); }});
     }
     void Accept() {
-        peer = accept(listener_, nullptr, nullptr);
+        peer = listener.Accept();
         const auto request = Receive();
         const auto key =
             request.substr(request.find("Sec-WebSocket-Key: ") + 19, 24) + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
@@ -293,19 +337,18 @@ protected:
         for (int tries = 0; tries < 10'000 && events.size() < count; ++tries, usleep(1000)) client.UpdateCheck();
     }
 
-    std::string url;
+    Listener listener;
     int peer = -1;
     std::vector<std::string> events;
     Kp::WebSocketController client;
 
 private:
-    int listener_ = socket(AF_INET, SOCK_STREAM, 0);
     engine::Scope scope_;
 };
 
 TEST_F(WebSocketTest, EventsArriveInOrderAndABadAddressReportsAsClosed) {
     client.Send("before connecting");
-    Connect(url);
+    Connect("ws://" + listener.address);
     Accept();
     Send("\x81\x02hi\x81\x00\x81\x02yo"s);
     AwaitEvents(3);

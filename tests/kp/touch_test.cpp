@@ -1,5 +1,7 @@
 #include "kp/touch.h"
 
+#include "engine/ui/tween.h"
+#include "kp/widgets.h"
 #include "tests/support/engine_test.h"
 
 using engine::Input;
@@ -22,19 +24,20 @@ struct Listener : Kp::AbstractTouchRecever {
     void TouchMoved(TouchInfoDesc info) override { heard.push_back(info.State); }
     void TouchEnded(TouchInfoDesc info) override { heard.push_back(info.State); }
     void Pinch(TouchInfoDesc info) override { heard.push_back(info.State); }
+    void DoubleMoved(TouchInfoDesc info) override { heard.push_back(info.State); }
 };
 
 class TouchTest : public EngineTest {
 protected:
     static Handle<Listener> Listen() { return Node::Create()->Add<Listener>(); }
 
-    static void Drag(Vec2 from, Vec2 to) {
+    static void Drag(Vec2 from, Vec2 to, MouseButton button = MouseButton::Left) {
         Input::PostPointerMove(from);
-        Input::PostButton(MouseButton::Left, true);
+        Input::PostButton(button, true);
         Frames(3);
         Input::PostPointerMove(to);
         Frames(3);
-        Input::PostButton(MouseButton::Left, false);
+        Input::PostButton(button, false);
         Frames(3);
     }
 
@@ -90,6 +93,45 @@ TEST_F(TouchTest, ReceiversMayComeAndGoDuringADispatch) {
     EXPECT_THAT(removed->heard, ElementsAre());
     EXPECT_THAT(last->heard, ElementsAre(State::Began, State::Ended));
     EXPECT_THAT(added->heard, ElementsAre(State::Ended));
+}
+
+/// Feeds one listener from the mouse recogniser instead of the sender.
+struct Emulation : Component {
+    Kp::Touch::TouchEmulator emulator;
+    Kp::Touch::Recevers listeners;
+    void OnUpdate() override { emulator.Task(listeners); }
+};
+
+TEST_F(TouchTest, TheEmulatorSwipesWithTheRightButtonAndPinchesOnceForATurnOfTheWheel) {
+    const auto listener = Listen();
+    Kp::Touch::TouchSender::Instance()->RemoveSendTarget(listener);
+    Node::Create()->Add<Emulation>()->listeners = {listener};
+    Drag({300, 300}, {320, 300});
+    EXPECT_THAT(std::exchange(listener->heard, {}), ElementsAre(State::Began, State::Moved, State::Ended));
+    Drag({300, 300}, {320, 300}, MouseButton::Right);
+    EXPECT_THAT(std::exchange(listener->heard, {}), ElementsAre(State::Began, State::Swipe, State::Ended));
+    Input::PostWheel(1);
+    Frames(20);
+    EXPECT_THAT(listener->heard, ElementsAre(State::Pinch));
+}
+
+TEST_F(TouchTest, AButtonIsTintedWhileThePointerPressesIt) {
+    const auto canvas = Build(R"(<Canvas><Image name="plate" anchor="bottom-left" size="100 100">
+        <Add.ButtonColor includeChilds="true"/><Image name="mark" size="10 10"/></Image></Canvas>)");
+    const auto button = canvas->GetInChildren<Kp::UI::ButtonColor>();
+    const auto mark = canvas->FindDeep("mark")->Get<engine::Graphic>();
+    Input::PostPointerMove({20, 20});
+    Frames();
+    Input::PostButton(MouseButton::Left, true);
+    Frames(6);
+    EXPECT_EQ(mark->Tint(), button->pressedColor);
+    Input::PostPointerMove({300, 300});
+    Frames(6);
+    EXPECT_EQ(mark->Tint(), engine::Color::White());
+
+    button->Tween(mark->GetNode(), engine::Color::White(), {1, 0, 0});
+    Frames(6);
+    EXPECT_EQ(mark->color, engine::Color(1, 0, 0));
 }
 
 }  // namespace

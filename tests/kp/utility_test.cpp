@@ -98,17 +98,69 @@ TEST_F(UtilityTest, OnlyWebAndMailAddressesAreOpened) {
                                                 "mailto:x@game.example?subject=a%20b&body=c%26d"));
 }
 
-TEST_F(UtilityTest, TheDesktopOpenerGetsTheAddressAsOneArgument) {
-    const auto opener = folder / "xdg-open";
-    engine::WriteFile(opener, "#!/bin/sh\nprintf '%s|' \"$@\" > \"$0.tmp\" && /bin/mv \"$0.tmp\" \"$0.out\"\n");
-    permissions(opener, std::filesystem::perms::owner_all);
-    const std::string path = std::getenv("PATH");
-    setenv("PATH", folder.c_str(), true);
-    Kp::Device::Use(Kp::MakeDesktopDevice());
+/// The desktop device, with no programs on the search path but those that the test makes.
+class DesktopTest : public KpTest {
+protected:
+    DesktopTest() {
+        setenv("PATH", folder.c_str(), true);
+        Kp::Device::Use(Kp::MakeDesktopDevice());
+    }
+    ~DesktopTest() override { setenv("PATH", path_.c_str(), true); }
+
+    void Install(const std::string& program, const std::string& script) {
+        engine::WriteFile(folder / program, "#!/bin/sh\n" + script);
+        permissions(folder / program, std::filesystem::perms::owner_all);
+    }
+    void InstallRecorder(const std::string& program) {
+        Install(program, R"(printf '%s|' "$@" > "$PATH/tmp" && /bin/mv "$PATH/tmp" "$PATH/arguments")");
+    }
+    std::optional<Bytes> RecordedArguments() {
+        Await([this] { return exists(folder / "arguments"); });
+        return engine::ReadFile(folder / "arguments");
+    }
+    static void Await(const std::function<bool()>& condition) {
+        EXPECT_TRUE(StepUntil([&] { return usleep(2000), condition(); }, 5000));
+    }
+
+private:
+    const std::string path_ = std::getenv("PATH");
+};
+
+TEST_F(DesktopTest, TheOpenerGetsTheAddressAsOneArgument) {
+    InstallRecorder("xdg-open");
     SocialUtility::OpenURL("https://a.example/?q=$(x) ;y");
-    EXPECT_TRUE(StepUntil([&] { return usleep(2000), exists(folder / "xdg-open.out"); }, 5000));
-    setenv("PATH", path.c_str(), true);
-    EXPECT_EQ(engine::ReadFile(folder / "xdg-open.out"), "https://a.example/?q=$(x) ;y|");
+    EXPECT_EQ(RecordedArguments(), "https://a.example/?q=$(x) ;y|");
+}
+
+TEST_F(DesktopTest, OnlyTheLatestReminderIsShownAndNotBeforeItsTime) {
+    InstallRecorder("notify-send");
+    PushManager::IsEnableLocalNotification = true;
+    const auto now = Kp::UnixTime::Now();
+    PushManager::SetStaminaRecoveryNotification(now + 1);
+    PushManager::SetStaminaRecoveryNotification(now + 10);
+    EXPECT_EQ(RecordedArguments(), "--|ヴェルナｘゼルス|スタミナが全回復しました！|");
+    EXPECT_GE(Kp::UnixTime::Now(), now + 10);
+}
+
+TEST_F(DesktopTest, APickEndsWithAnErrorWhenThereIsNoPicker) {
+    using enum Kp::PluginManager::STATUS;
+    const auto pick = [](Kp::PluginManager& picker) {
+        auto outcome = NONE;
+        const engine::Scope scope;
+        picker.OpenGallery({scope, [&](auto status, auto) { outcome = status; }});
+        Await([&] { return outcome != NONE; });
+        return outcome;
+    };
+    auto& picker = Kp::PluginManager::Instance();
+    EXPECT_EQ(pick(picker), ERROR);
+    Kp::PluginManagerDummy dummy;
+    EXPECT_EQ(pick(dummy), OK);
+
+    engine::WriteFile(folder / "a b.png", engine::EncodePng({2, 2}));
+    Install("kdialog", R"(echo "$PATH/a b.png")");
+    EXPECT_EQ(pick(picker), OK);
+    Install("zenity", "exit 1");
+    EXPECT_EQ(pick(picker), CANCEL);
 }
 
 TEST_F(UtilityTest, TheStaminaNotificationFollowsItsSwitch) {

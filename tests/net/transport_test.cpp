@@ -277,14 +277,19 @@ TEST_F(Chain, TeamSkillsAreAskedOnlyForOpenTeams) {
     EXPECT_EQ(server.Requests().size(), 2u);
 }
 
-TEST_F(Chain, TheFileListEndsWithAShortPage) {
+TEST_F(Chain, TheFileListGoesOnAfterARetryAndEndsWithAShortPage) {
     std::vector<std::string> full;
     for (int i = 0; i < 10'000; ++i) full.push_back(Format(R"({{"name":"f{0}","ver":1}})", i));
+    server.Queue(FakeServer::Reply(999));
     server.Queue(FakeServer::Reply(0, R"("files":[)" + engine::Join(full, ",") + "]"));
-    server.Queue(FakeServer::Reply(0, R"("files":[{"name":"last","ver":7}])"));
+    server.Queue(FakeServer::Reply(0, R"("files":[{"name":"last","ver":7},{"name":"f0","ver":2}])"));
     Start(Load(NetworkConst::API::FileList));
+    PressWhenAsked(ButtonType::Retry);
     RunToEnd();
-    EXPECT_EQ(server.Requests().size(), 2u);
+    ASSERT_EQ(server.Requests().size(), 3u);
+    const Kp::Json last = ResponseData::DeserializeDictionary(server.Requests()[2].Text()).value();
+    EXPECT_EQ(last["offset"].AsInt(), 10'000);
+    EXPECT_EQ(GameData::files.at("f0"), 2) << "the later entry wins";
     EXPECT_EQ(GameData::files.size(), 10'001u);
     EXPECT_EQ(GameData::files.at("last"), 7);
 }

@@ -1,5 +1,6 @@
 #include "net/twitter.h"
 
+#include "net/account_extensions.h"
 #include "tests/net/net_test.h"
 
 namespace {
@@ -78,6 +79,14 @@ TEST_F(OAuth, PostsCountCharactersAndCarryTheUploadedPicture) {
     EXPECT_EQ(server.Requests().at(1).body, "media=Zm8%3D");
     EXPECT_EQ(server.Requests().at(2).body, "media_ids=77&status=a%20b");
     EXPECT_THAT(server.Requests().at(2).authorization, testing::Not(HasSubstr("secret")));
+}
+
+TEST(AccountExtensionsTest, MailAddressesAreTestedForTheirSyntax) {
+    for (const char* address : {"a@b.example", "First.Last+tag@Mail-1.Example.COM"})
+        EXPECT_TRUE(AccountExtensions::IsValidEmail(address)) << address;
+    for (const char* address :
+         {"", "a", "a@b", "@b.example", "a@b@c.example", "a..b@c.example", "a@b.", "a b@c.example"})
+        EXPECT_FALSE(AccountExtensions::IsValidEmail(address)) << address;
 }
 
 }  // namespace

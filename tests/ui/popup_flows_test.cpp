@@ -1,3 +1,4 @@
+#include "app/scene_control_helper.h"
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
 #include "net/request_chain.h"
@@ -124,6 +125,41 @@ TEST_F(PopupFlows, DecliningToRetireBringsTheAlertBack) {
         Play(Format("fail {0} code 0\ntap \"リタイアする\"\ntap \"はい\"\nwait-text \"をリタイアしました\"\ntap \"OK\"",
                     path));
         WaitForCalls(1);
+    }
+}
+
+TEST_F(PopupFlows, ARunResumesInItsOwnSceneAndOneThatHasEndedShowsItsResult) {
+    using enum Kp::SceneID;
+    for (const auto scene : {MAP, BATTLE2, BATTLERESULT}) engine::Scene::Register(int(scene), "System/DialogRoots");
+    const auto run = MakeRef<OrsolResponse::UnfinishedBattle>();
+    for (const auto& [battleId, scene] : {std::pair{"0", MAP}, {"12", BATTLE2}}) {
+        run->battleId = battleId;
+        QuestUtil::ShowBattleResumptionAlertDialog(run, Count());
+        Play(Format("tap \"再開する\"\nwait-scene {0}", scene));
+    }
+    EXPECT_EQ(GameData::mapArgument.Type, MapBeginRequest::RootType::Resume);
+    EXPECT_EQ(GameData::battle2Argument.Type, BattleBeginRequest::BattleType::Resume);
+    EXPECT_EQ(GameData::battle2Argument.BattleId, "12");
+
+    Play("fail /battleRetire code 108");
+    QuestUtil::BattleRetire("12", "quest", "stage", Count());
+    Play("wait-text \"リザルトに移行します\"\ntap \"OK\"\nwait-scene BATTLERESULT");
+    EXPECT_TRUE(GameData::battleResultArgument.Check());
+    EXPECT_EQ(GameData::battleResultArgument.BattleId, "12");
+    EXPECT_EQ(calls, 0);
+}
+
+TEST_F(PopupFlows, AnOverfullBoxLeadsToAScreenThatMakesRoomAndFromThereHome) {
+    GameData::maxCostumeCount = GameData::userCostumeList.size();
+    EXPECT_FALSE(CostumeUtil::CheckAndShowCostumeOverAlertDialog());
+    --GameData::maxCostumeCount;
+    using enum Kp::SceneID;
+    for (const auto& [button, scene] :
+         {std::pair{"戦衣枠拡張", SHOPCOSTUME}, {"強化合成", COSTUMEPOWERUP}, {"売却", COSTUMESELL}}) {
+        engine::Scene::Register(int(scene), "System/DialogRoots");
+        ASSERT_TRUE(CostumeUtil::CheckAndShowCostumeOverAlertDialog());
+        Play(Format("tap \"{0}\"\nwait-scene {1}", button, scene));
+        EXPECT_THAT(Kp::SceneControllerDesc::Instance().GetStackScene(), ElementsAre(HOME, NON_SCENE));
     }
 }
 

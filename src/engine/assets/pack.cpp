@@ -188,11 +188,12 @@ Ref<AssetSource> PackCache::Store(std::string_view name, int version, Bytes arch
     return pack;
 }
 
-void PackCache::Clear() {
+bool PackCache::Clear() {
     std::error_code failure;
     fs::remove_all(CacheFolder(), failure);
     if (failure) Log::Warning("The pack cache is not cleared: {0}", failure.message());
     cache.used.reset();
+    return !failure;
 }
 
 std::uint64_t PackCache::Limit() { return cache.limit; }

@@ -22,7 +22,8 @@ public:
     static Ref<AssetSource> Open(std::string_view name, int version);
     /// Opens a download and keeps it; throws `LoadError` when it is no pack. A failed write only costs the copy.
     static Ref<AssetSource> Store(std::string_view name, int version, Bytes archive);
-    static void Clear();
+    /// False, and logged, when something could not be removed.
+    static bool Clear();
     static std::uint64_t Limit();
     static void SetLimit(std::uint64_t bytes);
 };

@@ -111,6 +111,7 @@ Vec2 Input::PointerPosition() { return state.pointer; }
 bool Input::IsPointerHeld() { return state.left; }
 bool Input::WasPointerPressed() { return state.left && !state.wasLeft; }
 bool Input::WasPointerReleased() { return !state.left && state.wasLeft; }
+bool Input::IsRightButtonHeld() { return state.right; }
 float Input::Wheel() { return state.wheel; }
 void Input::ConsumeWheel() { state.wheel = 0; }
 

@@ -42,6 +42,7 @@ public:
     static bool IsPointerHeld();
     static bool WasPointerPressed();
     static bool WasPointerReleased();
+    static bool IsRightButtonHeld();
     /// Notches turned in this frame, positive away from the player.
     static float Wheel();
     /// Keeps the wheel from pinching in this frame, because a widget scrolled with it.

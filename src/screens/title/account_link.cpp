@@ -66,7 +66,8 @@ Routine InputLinkDialog::CheckUserData(std::string inputId, std::string inputPas
     if (!linkOk) co_return Hide();
 
     checkOnly = 0;
-    if (!co_await Request(send)) co_return;
+    const Reply transfer = co_await Request(send);
+    if (!transfer) co_return;
     Session::StoreAccount(account.userId, account.guid, account.invitationId);
     onClickOkButton();
 }

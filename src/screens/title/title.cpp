@@ -23,6 +23,7 @@
 #include "stage/dvn/dvn.h"
 #include "ui/confirm_dialog.h"
 #include "ui/system_dialogs.h"
+#include "ui/text_windows.h"
 #include "ui/triggers.h"
 
 using namespace Orsol::UI;
@@ -91,10 +92,12 @@ void Title::Bind(Fields& f) {
     f("goBackground", goBackground_);
     f("userIdText", userIdText_);
     f("appVersionText", appVersionText_);
+    f.Optional("goResetButton", goResetButton_);
     f.Handler("OnClickCacheClear", this, &Title::OnClickCacheClear);
     f.Handler("OnClickOption", this, &Title::OnClickOption);
     f.Handler("OnClickNews", this, &Title::OnClickNews);
     f.Handler("OnClickLink", this, &Title::OnClickLink);
+    f.Handler("OnClickTextAreaTestButton", this, &Title::OnClickTextAreaTestButton);
 }
 
 void Title::OnCreate() {
@@ -108,6 +111,7 @@ void Title::OnCreate() {
     Session::UseStoredAccount();
     userIdText_->text = record->InivitationID.empty() ? "" : Format("ID：{0}", record->InivitationID);
     appVersionText_->text = "Ver." + GameData::GetAppVersion();
+    if (goResetButton_) goResetButton_->SetActive(false);
 }
 
 void Title::OnStart() {
@@ -135,6 +139,11 @@ void Title::OnClickNews() {
     OrsolHelper::OpenWebview(NetworkConst::GetNewsURL());
 }
 
+void Title::OnClickTextAreaTestButton() {
+    constexpr int kCharacterLimit = 140;
+    TextAreaWindow::CreateDialog("テスト", "あいう", kCharacterLimit, "", "ここをクリックしてテキスト入力")->Show();
+}
+
 Task<bool> Title::InitService() {
     const engine::Pending<bool> ready;
     StartRoutine(GameData::Service().Init(ready.Setter()));
@@ -149,8 +158,9 @@ Routine Title::CheckStatus() {
         co_await StartWithoutAccount();
         co_return;
     }
-    if (!co_await Session::Login()) co_return;
-    if (!co_await Session::GetLoginBonus()) co_return;
+    bool ready = co_await Session::Login();
+    if (ready) ready = co_await Session::GetLoginBonus();
+    if (!ready) co_return;
     Session::PrepareLoading();
     co_await FadeOutTo(SceneID::CHANGESCENELOADING);
 }
@@ -184,8 +194,7 @@ Routine Title::ClearCache() {
     if (!result.IsPositive()) co_return;
     Kp::AssetPackManager::Instance()->AllDispose();
     ClearStage();
-    engine::PackCache::Clear();
-    ConfirmDialog::CreateOkDialog(title, "キャッシュを削除しました")->Show();
+    if (engine::PackCache::Clear()) ConfirmDialog::CreateOkDialog(title, "キャッシュを削除しました")->Show();
 }
 
 Task<bool> Title::Status() {

@@ -27,6 +27,8 @@ private:
     void OnClickOption();
     void OnClickNews();
     void OnClickLink();
+    /// For a developer's button, to try out text entry.
+    void OnClickTextAreaTestButton();
 
     /// Runs one of the routines below, ignoring taps and buttons until it has ended.
     void Begin(Routine (Title::*activity)());
@@ -38,5 +40,7 @@ private:
 
     Handle<ObservableTapTrigger> goBackground_;
     Handle<Text> userIdText_, appVersionText_;
+    /// A developer's button, which players never see.
+    Handle<Node> goResetButton_;
     engine::RoutineHandle activity_;
 };

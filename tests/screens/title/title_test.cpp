@@ -2,6 +2,9 @@
 
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/item_util.h"
+#include "engine/platform/files.h"
+#include "engine/ui/web_view.h"
 #include "net/network_const.h"
 #include "tests/support/game_test.h"
 
@@ -18,6 +21,62 @@ TEST_F(TitleTest, TapsDuringTheFadeStartNoSecondLogin) {
     const auto login = GameData::loginData;
     Play("until-scene HOME try 568 200");
     EXPECT_TRUE(GameData::loginData == login);
+}
+
+TEST_F(TitleTest, ALoginForgetsTheItemsOfTheAccountBefore) {
+    constexpr int kForeignItem = 987'654;
+    Play("account veteran\nwait-scene TITLE");
+    GameData::userItemList.AddNew()->itemId = kForeignItem;
+    Play("include include/login.steps");
+    EXPECT_FALSE(ItemUtil::GetUserItem(kForeignItem));
+    EXPECT_GT(ItemUtil::GetUserItemCount(int(Const::ItemID::APRecoveryItem)), 0);
+}
+
+TEST_F(TitleTest, TheCommonScriptsAreAskedForUntilTheyArrive) {
+    Play(R"(account veteran
+            fail webcommon 503
+            tap goBackground
+            wait-text "電波の良好な場所"
+            fail webcommon garbage
+            tap "リトライ"
+            frames 30
+            shot common_scripts_error
+            tap "リトライ"
+            until-scene HOME try BonusOkButton)");
+}
+
+TEST_F(TitleTest, ARetryDialogLostToASceneChangeDoesNotHoldUpTheNextLogin) {
+    Play("account veteran\nfail webcommon 503\ntap goBackground\nwait-text \"リトライ\"");
+    SceneControlHelper::SceneChange(SceneID::TITLE);
+    Play("include include/login.steps");
+}
+
+TEST_F(TitleTest, TheNewsComeFromTheServerAndBackLeadsOutOfThem) {
+    Play("wait-scene TITLE\ntap newsButton");
+    const auto shows = [this](const char* words) {
+        return driver.WaitUntil([&] {
+            const auto view = engine::Scene::FindComponent<engine::WebView>();
+            return view && engine::Contains(view->PlainText(), words);
+        });
+    };
+    ASSERT_TRUE(shows("ヘルプ・FAQ"));
+    Play("shot news");
+    engine::Scene::FindComponent<engine::WebView>()->LoadUrl(NetworkConst::GetUserPolicy());
+    ASSERT_TRUE(driver.WaitUntil([] { return !engine::Scene::FindComponent<engine::WebView>()->IsLoading(); }));
+    Play("tap WebBackButton");
+    EXPECT_TRUE(shows("ヘルプ・FAQ"));
+    Play("tap WebBackButton\nwait-no-text WebCloseButton");
+}
+
+TEST_F(TitleTest, ACacheThatCannotBeClearedIsNotReportedAsCleared) {
+    if (geteuid() == 0) GTEST_SKIP() << "nothing keeps root from removing a file";
+    Play("wait-scene TITLE");
+    const auto locked = engine::Folders::Cache() / "packs/locked";
+    engine::WriteFile(locked / "file", "");
+    permissions(locked, std::filesystem::perms::owner_write, std::filesystem::perm_options::remove);
+    Play("tap cacheClearButton\ntap DialogPositiveButton\nframes 30");
+    permissions(locked, std::filesystem::perms::owner_all);
+    Play("expect-no-text \"キャッシュを削除\"");
 }
 
 TEST_F(TitleTest, TheLoadingSceneLaysDownTheBackStackAndUsesUpItsArgument) {
