@@ -87,6 +87,16 @@ TEST_F(SceneFlowTest, AChangeThatLeadsNowhereChangesNothing) {
     EXPECT_THAT(Stack(), ElementsAre(STORY, HOME, NON_SCENE));
 }
 
+TEST_F(SceneFlowTest, AHeldSceneWaitsForItsActivation) {
+    const auto controller = SceneControlHelper::SceneController();
+    controller->PushSceneLoadAsync(ITEM);
+    Frames(10);
+    EXPECT_TRUE(loaded.empty() && controller->IsLoading());
+    controller->NextSceneActivation();
+    Arrive();
+    EXPECT_THAT(loaded, ElementsAre(ITEM));
+}
+
 TEST_F(SceneFlowTest, EachSceneAsksForItsMusic) {
     const auto packs = Kp::AssetPackManager::Instance();
     const std::pair<Kp::SceneID, int> cases[] = {{TITLE, 0},       {MENUPASSWORD, 1}, {COSTUMEPOWERUPRESULT, 5},

@@ -6,10 +6,13 @@
 #include "kp/local_save.h"
 #include "kp/plugin_manager.h"
 #include "kp/push_manager.h"
+#include "kp/scene_object_utility.h"
+#include "kp/screen_utility.h"
 #include "kp/singleton.h"
 #include "kp/text_utility.h"
 #include "kp/time_utility.h"
 #include "kp/uri.h"
+#include "kp/widgets.h"
 #include "tests/kp/kp_test.h"
 
 using Kp::FileAccesser;
@@ -96,6 +99,48 @@ TEST_F(UtilityTest, OnlyWebAndMailAddressesAreOpened) {
     SocialUtility::OpenMail("x@game.example", "a b", "c&d");
     EXPECT_THAT(device->openedUrls, ElementsAre("https://social.example/intent/tweet?text=a+b%2B",
                                                 "mailto:x@game.example?subject=a%20b&body=c%26d"));
+}
+
+TEST_F(UtilityTest, SearchesTreatTheStartAndInactiveNodesAsPromised) {
+    using Kp::Utility::SceneObjectUtility;
+    const auto root = Build(R"(<Image name="root"><Node name="off" active="false"><Node name="deep"/></Node></Image>)");
+    EXPECT_EQ(SceneObjectUtility::SafeFindDeep(*root, "root"), root);
+    EXPECT_FALSE(SceneObjectUtility::FindDeep(*root, "deep"));
+    const auto deep = SceneObjectUtility::SafeFindDeep(*root, "deep");
+    EXPECT_EQ(SceneObjectUtility::GetSafeComponentInParent<engine::Image>(*deep), root->Get<engine::Image>());
+    EXPECT_FALSE(SceneObjectUtility::GetSafeComponentInParent<engine::Image>(*root));
+}
+
+TEST_F(UtilityTest, AScreenPointHitsTheNearestColliderFirst) {
+    using Kp::Utility::ScreenUtility;
+    const auto camera = Node::Create()->Add<engine::Camera>();
+    for (const float distance : {9.f, 3.f}) {
+        const auto box = Node::Create(Format("{0}", distance));
+        box->SetLocalPosition({0, 0, distance});
+        box->Add<engine::BoxCollider>();
+    }
+    const Vec2 centre = engine::kScreenSize / 2.f;
+    const auto hits = ScreenUtility::RaycastAll(*camera, centre);
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(hits[0].collider->GetNode().Name(), "3");
+    EXPECT_FALSE(ScreenUtility::RaycastHitCheck(*camera, centre, 2, engine::Physics::kDefaultLayers));
+    EXPECT_FALSE(ScreenUtility::IsPosToCollider(*camera, {0, 0}));
+}
+
+TEST_F(UtilityTest, LayoutsCanListTemplatesAndHideAPictureUntilItComes) {
+    const auto templates =
+        Build(R"(<KpTemplatesManager keys="a, b" values="System/DialogRoots, System/LoadingIndicator"/>)")
+            ->Get<KpTemplatesManager>();
+    EXPECT_EQ(templates->CreateInstance("b")->Name(), "Indicator");
+    EXPECT_FALSE(templates->CreateInstance("c"));
+
+    const auto image = Build("<RawImage><Add.WaitLoadTexture/></RawImage>")->Get<engine::RawImage>();
+    Frames();
+    EXPECT_FALSE(image->IsEnabled());
+    image->texture = MakeRef<engine::Texture>(engine::Picture(6, 4));
+    Frames();
+    EXPECT_TRUE(image->IsEnabled());
+    EXPECT_EQ(image->GetRect().SizeDelta(), Vec2(6, 4));
 }
 
 /// The desktop device, with no programs on the search path but those that the test makes.
