@@ -40,9 +40,12 @@ void WriteBattlefields(const Catalog& catalog, const Output& output) {
             auto field = data.at("common");
             for (const auto& position : formation)
                 field["enemies"].push_back({{"position", position}, {"rotation", data.at("enemy_rotation")}});
-            for (const Background& background : catalog.backgrounds)
+            for (const Background& background : catalog.backgrounds) {
+                auto own = field;
+                own.update(data.at("by_background").value(std::to_string(background.id), nlohmann::json::object()));
                 output.Asset(fmt::format("BattlePositions/Bg{}_{}_{}", background.id, formation.size(), boss), ".json",
-                             field.dump());
+                             own.dump());
+            }
         }
 }
 

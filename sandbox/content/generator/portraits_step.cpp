@@ -38,6 +38,15 @@ Picture OnGround(const Picture& subject, Rgb color, std::string_view decoration 
     return picture;
 }
 
+/// A red rim tells an enemy from the party in the turn order.
+Picture AsEnemy(Picture icon) {
+    Overlay(icon,
+            *Rasterize(icon.width, icon.height,
+                       fmt::format(R"(<rect width="{}" height="{}" fill="none" stroke="#f0404c" stroke-width="16"/>)",
+                                   icon.width, icon.height)));
+    return icon;
+}
+
 std::string IdleOf(const Member& member) { return fmt::format("m_standup_idle_{}", member.id); }
 
 /// How a member sits for a picture.
@@ -108,7 +117,7 @@ public:
                     return OnGround(studio.Take(Framing(target, (heights.y - heights.x) * 1.3f, 20, side, side)),
                                     Darken(ElementColor(monster.element), 0.55f));
                 };
-                const auto face = icon(128);
+                const auto face = AsEnemy(icon(128));
                 for (const int id : {monster.id, kLeaderModels + monster.id})
                     output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", id, coloring), face);
                 if (coloring == 1) output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id), icon(256));
@@ -273,7 +282,7 @@ private:
         write("CharaIconL/icon_face_L_{:02}", OnGround(face(320, 320, 0.36f), ground));
         write("MemberPanel/ui_member_chara_{:02}", OnGround(panel, ground));
         write("MemberPanel/ui_member_chara_{:02}_off", OnGround(Silhouette(panel), gray));
-        write("UniqueIcon/enemy_0_{}", OnGround(small, Darken(ElementColor(member.element), 0.55f)));
+        write("UniqueIcon/enemy_0_{}", AsEnemy(OnGround(small, Darken(ElementColor(member.element), 0.55f))));
         write("BattleMembers/battle_member_{:02}", OnGround(small, ground));
         write("BattleMembersL/battle_member_L_{:02}", OnGround(face(160, 160, 0.31f), ground));
         write("BattleMembersFooter/battle_member_M_{:02}", OnGround(face(192, 96, 0.21f), ground));

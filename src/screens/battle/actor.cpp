@@ -93,13 +93,20 @@ Task<bool> Actor::LoadModel() {
     if (IsCharaModel()) AddAnchors();
     AddCollider();
     if (!isEnemy) {
-        if (!currentMarker_) currentMarker_ = co_await LoadMarker("Battle2/CurrentMarker", kCurrentMarkerBank);
+        if (currentMarker_) co_return true;
+        auto marker = dvn::Run("Battle2/CurrentMarker");
+        co_await marker;
+        currentMarker_ = TakeMarker(kCurrentMarkerBank);
         co_return true;
     }
 
     Model().SetLocalScale(Vec3(Scale()));
-    overdriveMarker_ = co_await LoadMarker("Battle2/OverdriveMarker", kOverdriveBanks + data.index);
-    breakMarker_ = co_await LoadMarker("Battle2/BreakMarker", kBreakBanks + data.index);
+    auto overdrive = dvn::Run("Battle2/OverdriveMarker", dvn::Args(kOverdriveBanks + data.index));
+    auto broken = dvn::Run("Battle2/BreakMarker", dvn::Args(kBreakBanks + data.index));
+    co_await overdrive;
+    co_await broken;
+    overdriveMarker_ = TakeMarker(kOverdriveBanks + data.index);
+    breakMarker_ = TakeMarker(kBreakBanks + data.index);
     engine::Watch(
         scope_, [this] { return controller ? Model().LocalPosition() : Vec3(0); },
         [this](Vec3 position) {
@@ -133,15 +140,13 @@ void Actor::AddCollider() {
     controller->ResetCollider();
 }
 
-Task<Handle<Node>> Actor::LoadMarker(std::string script, int markerBank) {
-    auto loading = dvn::Run(script, dvn::Args(markerBank));
-    co_await loading;
+Handle<Node> Actor::TakeMarker(int markerBank) const {
     const auto marker = dvn::Stage().GetTransform(markerBank, dvn::Type::Template);
     if (marker) {
         marker->SetActive(false);
         marker->SetLocalScale(Vec3(Scale()));
     }
-    co_return marker;
+    return marker;
 }
 
 void Actor::CreateStatus() {

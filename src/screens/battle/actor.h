@@ -148,7 +148,8 @@ private:
 
     void AddAnchors();
     void AddCollider();
-    Task<Handle<Node>> LoadMarker(std::string script, int markerBank);
+    /// What a script has left in that bank, hidden and at the combatant's scale.
+    Handle<Node> TakeMarker(int markerBank) const;
 
     Running Perform(std::string charaMotion, const char* uniqueMotion);
     void Speak(int occasion, int takes) const;

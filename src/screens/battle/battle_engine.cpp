@@ -7,6 +7,7 @@
 #include "net/request_chain.h"
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"
+#include "stage/viewer/viewer_test.h"
 #include "ui/confirm_dialog.h"
 
 namespace orsol::battle2 {
@@ -56,7 +57,10 @@ BattleEngine::Answer BattleEngine::Send(std::function<void(ResponseCallback)> se
 }
 
 BattleEngine::Answer BattleEngine::BattleBegin(Entry entry) {
-    if (isLocal_) co_return LocalOpening();
+    if (isLocal_) {
+        co_await LoadCommonScripts();
+        co_return LocalOpening();
+    }
     std::vector<Result> accepted{NextTurn, Continue, Win, Lose};
     if (entry == Entry::First) accepted.insert(accepted.end(), {ErrorBattleFinished, ErrorOverCapacity});
     auto request = Send([](ResponseCallback done) { NetworkAPI::BattleBegin(done); }, accepted);

@@ -72,12 +72,15 @@ Routine ViewerTest::Load() {
     if (lookTarget_) character_->HeadLook(true, lookTarget_);
 }
 
+Routine LoadCommonScripts() {
+    if (dvn::Stage().CommonData().GetAsset()) co_return;
+    PackLoad common("DvnScript/WebCommon");
+    while (!common.IsDone()) co_await NextFrame();
+    dvn::Stage().SetCommonData(MakeRef<AssetPackManager::Result>(common.Result()));
+}
+
 Routine ViewerTest::ListFacials() {
-    if (!dvn::Stage().CommonData().GetAsset()) {
-        PackLoad common("DvnScript/WebCommon");
-        while (!common.IsDone()) co_await NextFrame();
-        dvn::Stage().SetCommonData(MakeRef<AssetPackManager::Result>(common.Result()));
-    }
+    co_await LoadCommonScripts();
     const auto pack = dvn::Stage().CommonData().GetAsset();
     if (!pack) co_return;
     const auto folder = Format("chara/facial/{0}/", charaId_);
