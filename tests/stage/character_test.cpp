@@ -93,7 +93,8 @@ TEST_F(Character, IsAssembledOnceForACostume) {
 TEST_F(Character, ASecondSetReplacesTheParts) {
     Dress();
     const auto renderers = Chara().Renderers().size();
-    Run("ch 0 cset body510 - hair1 - face1 - t 7\nlwait");
+    // The motion is still on its way when the body that it was meant for goes.
+    Run("ch 0 mo m_nod mWait\ncset body510 - hair1 - face1 - t 7\nlwait");
     EXPECT_EQ(Chara().GetNode().ChildCount(), 3);
     EXPECT_EQ(Chara().Renderers().size(), renderers);
     EXPECT_EQ(Chara().ScaleType, 7);
@@ -352,6 +353,28 @@ TEST_F(Character, TakesAPartInASequence) {
     EXPECT_GT(Chara().GetNode().Position().x, 1);
     ASSERT_TRUE(StepUntil([&] { return script->IsFinish(); }));
     EXPECT_EQ(Chara().Animator()->NewestState().name, "m_standup_idle_1");
+}
+
+TEST_F(Character, ASequenceCanStartFromItsCastAndPutsThemBack) {
+    AddPack("Duel", {{"Duel.xml", R"(<Layout><Sequencer duration="1"><Add.SequencerController/>
+        <transform target="Beast"><positionKey time="0" value="0 0 0"/><positionKey time="1" value="0 0 4"/></transform>
+        <clip target="Her" start="0" state="standIn" motion="m_standup_idle_$$charaId" fade="0.2"/>
+        <clip target="Beast" start="0" state="ene_at"/>
+        <SequencerCharaChange name="Her" reverseTarget="true" revertChara="true"/>
+        <SequencerCharaChange name="Beast" baseCharaNo="1" revertChara="true"/></Sequencer></Layout>)"}});
+    Dress();
+    Run("uniq 3 set 1\nprefab 0 wset Duel -\nwait\n\nch 0 pos 1,0,0\nmo m_nod mWait\nuniq 3 pos 2,0,0\nmo ene_wait");
+    Start("prefab 0 change Chara,0 Unique,3\nplay delete\nlwait");
+    ASSERT_TRUE(StepUntil([] { return Unique(3).GetPosition().z > 2; }));
+    EXPECT_THAT(Chara().GetPosition(), IsNear(Vec3(1, 0, 0)));
+    EXPECT_EQ(Chara().Animator()->NewestState().name, "m_standup_idle_1");
+    EXPECT_EQ(Unique(3).Animator()->NewestState().name, "ene_at");
+
+    ASSERT_TRUE(StepUntil([&] { return script->IsFinish(); }));
+    Frames(2);
+    EXPECT_THAT(Unique(3).GetPosition(), IsNear(Vec3(2, 0, 0)));
+    EXPECT_EQ(Chara().Animator()->NewestState().name, "m_nod");
+    EXPECT_EQ(Unique(3).Animator()->NewestState().name, "ene_wait");
 }
 
 TEST_F(Character, WalksAndStepsUp) {

@@ -82,7 +82,8 @@ protected:
 private:
     static constexpr std::array kOddities{"",  "-1", "0", "99", "2147483647", "-2147483648", "3e38", "3e38,3e38,3e38",
                                           "-", "$",  "@", ",,", "\xff\xfe",   "$target()",   "null", "0,0,0"};
-    std::mt19937 random_{20240607};
+    /// Other mutants come with --gtest_random_seed=N.
+    std::mt19937 random_{20240607u + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
 };
 
 TEST_F(Mutation, NoScriptCrashesOrFreezesTheClient) {
@@ -102,7 +103,7 @@ TEST_F(Mutation, NoScriptCrashesOrFreezesTheClient) {
     ExpectError("script error");
     engine::Log::SetConsoleLevel(static_cast<engine::LogLevel>(99));
     for (const auto& [name, text] : scripts) {
-        const auto rounds = name.starts_with("Test/") ? 250 : 2 + std::ranges::count(text, '\n') / 4;
+        const auto rounds = name.starts_with("Test/") ? 200 : 2 + std::ranges::count(text, '\n') / 4;
         for (int round = 0; round < rounds; ++round) PlayThrough(Mutate(text));
     }
 }

@@ -115,7 +115,7 @@ void CharaController::StopLoading() {
         // The rest of its script would dress nobody.
         if (costume_) costume_->Abandon();
     }
-    if (const auto dropped = std::exchange(pending_, {}).motion) dropped->Abandon();
+    DropPendingMotion();
 }
 
 Routine CharaController::DownloadAndCreateObject(Ref<Set> set) {
@@ -220,6 +220,7 @@ void CharaController::SetScale(int scaleType) {
 }
 
 void CharaController::DestroyParts() {
+    DropPendingMotion();
     ReleaseModel();
     face_ = {};
     facial_ = nullptr;

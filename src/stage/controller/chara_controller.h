@@ -86,6 +86,7 @@ private:
     void DestroyParts();
 
     void Request(Ref<dvn::SubBase::Motion> motion, std::function<void()> start);
+    void DropPendingMotion();
     Routine MotionDownload(Ref<dvn::SubBase::Motion> motion);
     void Begin(Ref<engine::AnimationClip> clip);
 

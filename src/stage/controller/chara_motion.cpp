@@ -55,13 +55,17 @@ void CharaController::RestartMotion() {
 
 void CharaController::Request(Ref<MotionOption> motion, std::function<void()> start) {
     EndMotion();
-    if (pending_.motion) pending_.motion->Abandon();
+    DropPendingMotion();
     motion->Playing = motion->IsMotionFinish = false;
     pending_ = {motion, std::move(start)};
     if (const auto clip = animator_->GetClip(motion->MotionName))
         Begin(clip);
     else
         engine::RoutineRunner::StartNow(this, MotionDownload(motion));
+}
+
+void CharaController::DropPendingMotion() {
+    if (const auto dropped = std::exchange(pending_, {}).motion) dropped->Abandon();
 }
 
 // It runs on when its motion is replaced, so that the pack is released.
