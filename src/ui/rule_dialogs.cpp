@@ -191,7 +191,7 @@ bool ShowRaidBattleAlertDialog(int raidBattleResultFlag) {
 
 Handle<ConfirmBattleRetireDialog> ConfirmBattleRetireDialog::CreateWindow() {
     const auto dialog = LoadTemplate<ConfirmBattleRetireDialog>("Prefabs/ConfirmBattleRetireDialog");
-    dialog->Create("リタイア確認", {ButtonArgment::Cancel(nullptr, "いいえ"), ButtonArgment::Ok(nullptr, "はい")});
+    dialog->Create("", {ButtonArgment::Cancel(nullptr, "いいえ"), ButtonArgment::Ok(nullptr, "はい")});
     return dialog;
 }
 

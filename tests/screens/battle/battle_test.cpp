@@ -4,6 +4,7 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "kp/device.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/battle_status.h"
 #include "screens/battle/input_board.h"
@@ -251,6 +252,22 @@ TEST_F(BattleScene, WithNoContinueLeftOkRetires) {
     Fall();
     Play("expect-text \"残り0回\"\ntap \"OK\"\nwait-text \"DEFEAT\"");
     EXPECT_EQ(Calls("/battleContinue"), 0);
+}
+
+TEST_F(BattleScene, AContinueThatFindsTheBattleDecidedLeavesWithoutABanner) {
+    Begin(6, 5, "fresh");
+    Fall();
+    driver.EditPlayer([](auto& player) { Finish(*sandbox::BattlesOf(player).back(), sandbox::Outcome::Lost, 0); });
+    Play(R"(tap "OK")");
+    EXPECT_TRUE(
+        driver.WaitUntil([] { return SceneControlHelper::GetCurrentSceneID() == Kp::SceneID::BATTLERESULT; }, 40));
+}
+
+TEST_F(BattleScene, TheRecruitingPostNamesTheRoom) {
+    LogIn();
+    const auto device = Kp::RecordingDevice::Install();
+    Play("battle 5 5\ntap \"募集を投稿\"");
+    EXPECT_THAT(device->openedUrls, testing::ElementsAre(testing::HasSubstr(Saved().raid->passphrase)));
 }
 
 TEST_F(BattleScene, AFallenRaiderMayWatchUntilTheTimeIsUp) {
