@@ -1,3 +1,6 @@
+#include <ranges>
+
+#include "data/deck_util.h"
 #include "net/network_const.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/game.h"
@@ -9,8 +12,7 @@ using BattleBeginRequest::BattleType;
 using Result = R::Battle::Result;
 namespace ReturnCode = NetworkConst::ReturnCode;
 
-constexpr int kGroupSlots = Player::kGroupSlots;
-/// Percent of an assist's or the supporter's values that a member gains.
+/// Percent of an assist's values that a member gains.
 constexpr int kAssistShare = 10;
 
 bool InTutorial(const Player& player) { return player.partner == 0; }
@@ -67,28 +69,34 @@ void Report(Call& call, const SavedBattle& battle, Result whileRunning) {
 
 Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Result::Continue : Result::NextTurn; }
 
-/// Each group's main costume fights, strengthened by its assists and the supporter.
+/// A group's main costume, strengthened by its member and its assists. Absent for an empty group.
+Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group) {
+    const auto main = player.Costume(group.front());
+    if (!main) return nullptr;
+    const auto member = player.Member(main->charaId);
+    main->hp = main->hp * member->hpSynchroRate / Const::BaseCostumeSynchroRate;
+    main->atk = main->atk * member->atkSynchroRate / Const::BaseCostumeSynchroRate;
+    for (const int id : group | std::views::drop(1))
+        if (const auto assist = player.Costume(id)) {
+            main->hp += assist->hp * kAssistShare / 100;
+            main->atk += assist->atk * kAssistShare / 100;
+        }
+    return main;
+}
+
+/// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
 void Muster(Call& call, SavedBattle& battle) {
     battle.deckId = battle.isTutorial ? 1 : call.Int("deck_id");
     battle.supporterId = call.Text("supporter_id");
     battle.supporterNo = call.Int("supporter_no");
-    const Player& player = call.player;
     const auto supporter = SupporterCostume(battle);
-    const auto& slots = player.Deck(battle.deckId)->deck;
+    const auto& slots = call.player.Deck(battle.deckId)->deck;
     RefList<Fighter> party;
-    for (int first = 0; first < slots.size(); first += kGroupSlots) {
-        const auto main = player.Costume(slots[first]);
-        if (!main) continue;
-        const auto member = player.Member(main->charaId);
-        main->hp = main->hp * member->hpSynchroRate / Const::BaseCostumeSynchroRate;
-        main->atk = main->atk * member->atkSynchroRate / Const::BaseCostumeSynchroRate;
-        for (int slot = 0; slot < kGroupSlots; ++slot) {
-            const auto helper = slot == 0 ? supporter : player.Costume(slots.at(first + slot));
-            if (!helper) continue;
-            main->hp += helper->hp * kAssistShare / 100;
-            main->atk += helper->atk * kAssistShare / 100;
-        }
-        party.push_back(MakeMember(party.size(), *main));
+    for (int group = 0; group < DeckUtil::MainGroupCount; ++group) {
+        const auto costume = supporter && group == DeckUtil::kSupporterGroup
+                                 ? supporter
+                                 : GroupFighter(call.player, DeckUtil::GroupSlots(slots, group));
+        if (costume) party.push_back(MakeMember(party.size(), *costume));
     }
     if (party.empty()) throw Refusal(kRefused, "チームにメンバーがいません。");
     party.Append(battle.fight.fighters);

@@ -1,6 +1,7 @@
 #include "sandbox/server/player.h"
 
 #include "data/const.h"
+#include "data/deck_util.h"
 #include "sandbox/server/endpoint.h"
 
 namespace sandbox {
@@ -155,7 +156,7 @@ Ref<R::UserDeck> Player::AddDeck() {
 }
 
 void Player::FillDeck(R::UserDeck& deck) const {
-    const std::size_t groups = 4 + (Rank() >= Const::UnlockRankDeckSub1) + (Rank() >= Const::UnlockRankDeckSub2);
+    const std::size_t groups = DeckUtil::GetAciveMainCount(Rank());
     std::ranges::fill(deck.deck, 0);
     std::set<int> placed;
     std::vector<int> spare;

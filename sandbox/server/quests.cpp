@@ -1,3 +1,4 @@
+#include "data/deck_util.h"
 #include "data/records/event.h"
 #include "data/records/quest.h"
 #include "data/records/story.h"
@@ -63,6 +64,7 @@ Ref<R::QuestStage> DescribeStage(Player& player, const StageRow& row) {
               .stageType = int(row.type),
               .stageName = row.name,
               .useAp = row.ap,
+              .useCp = row.cp,
               .rewardIcon = DescribeReward(row.firstClear),
               .unlocked = IsUnlocked(player, row),
               .element = row.element};
@@ -87,11 +89,12 @@ Ref<R::QuestStage> DescribeStage(Player& player, const StageRow& row) {
 }
 
 void GetQuestTop(Call& call) {
+    (call.reply.userData = call.player.Describe())->cp = ArenaTriesLeft(call.player);
     const auto top = call.reply.questTop = MakeRef<R::QuestTop>();
     top->raidBattleFlag = !OpenRaids(call.player).empty();
     top->raidBattleResultFlag =
         std::ranges::any_of(BattlesOf(call.player), [](const auto& battle) { return IsUnseenRaid(*battle); });
-    top->corridorOpenFlag = 1;
+    top->corridorOpenFlag = call.player.maxQuestId >= Const::UnlockQuestCorridor;
     top->extremeHoldingType = R::QuestTop::HoldingType::Open;
     top->extremeDuration = PeriodEnd(call.player, kDateTime);
     top->bannerList = kEmptyList;
@@ -259,7 +262,9 @@ void GetExtremeTop(Call& call) {
 const Endpoint getExtremeTop{API::GetExtremeTop, GetExtremeTop};
 
 Ref<R::ExtremeRankingRecords> RankingRow(const Player& player, int index, int points, int cleared) {
-    const auto leader = player.Costume(player.Deck(1)->deck.front());
+    // Most players' first groups are alike, so a rival is shown by one of the first four.
+    const int group = RivalIndex(player.userId).value_or(0) % 4;
+    const auto leader = player.Costume(DeckUtil::GroupSlots(player.Deck(1)->deck, group).front());
     const auto row = MakeRef<R::ExtremeRankingRecords>();
     *row = {index + 1,           index, points, cleared, player.Rank(), player.name, leader->costumeId, leader->rarity,
             leader->optionRarity};

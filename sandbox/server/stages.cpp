@@ -5,6 +5,8 @@
 namespace sandbox {
 namespace {
 
+constexpr int kArenaTriesPerDay = 3;
+
 StageRecord& RecordOf(Player& player, const StageRow& stage) {
     return player.State<QuestProgress>().stages[Format("{0}-{1}", stage.questId, stage.id)];
 }
@@ -81,11 +83,20 @@ int PlaysToday(Player& player, const StageRow& stage) {
     return record.playDay == player.Day() ? record.plays : 0;
 }
 
+int ArenaTriesLeft(Player& player) {
+    int tries = kArenaTriesPerDay;
+    for (const auto& quest : Quests())
+        for (const auto& stage : quest->stages)
+            if (stage->cp > 0) tries -= stage->cp * PlaysToday(player, *stage);
+    return tries;
+}
+
 void CheckEntry(Player& player, const StageRow& stage, Entry entry) {
     if (entry == Entry::Join) return;
     if (!IsUnlocked(player, stage)) throw Refusal(kRefused, "このステージはまだ解放されていません。");
     if (player.Rank() < stage.requireRank) throw Refusal(kRefused, "ランクが足りません。");
-    if (entry == Entry::Begin && stage.playsPerDay > 0 && PlaysToday(player, stage) >= stage.playsPerDay)
+    const bool playedOut = stage.playsPerDay > 0 && PlaysToday(player, stage) >= stage.playsPerDay;
+    if (entry == Entry::Begin && (playedOut || ArenaTriesLeft(player) < stage.cp))
         throw Refusal(kRefused, "本日の挑戦回数の上限に達しています。");
 }
 

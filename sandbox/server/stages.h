@@ -47,6 +47,7 @@ struct StageRow {
         (int, icon, "icon")  // the element's when 0
         (int, ap, "ap")  // to begin it
         (int, bp, "bp")  // to join another player's raid
+        (int, cp, "cp")  // arena tries
         (int, difficulty, "difficulty")  // of a raid: an `Orsol::DifficultyType`
         (int, background, "background", 1)
         (int, bgm, "bgm", 9)
@@ -143,6 +144,8 @@ bool IsCleared(Player& player, const StageRow& stage);
 bool IsUnlocked(Player& player, const QuestRow& quest);
 bool IsUnlocked(Player& player, const StageRow& stage);
 int PlaysToday(Player& player, const StageRow& stage);
+/// Of the daily tries that all arena stages share.
+int ArenaTriesLeft(Player& player);
 
 /// Joining another player's raid costs BP and needs no unlock. A trial costs nothing and is not to be recorded.
 enum class Entry { Begin, Join, Trial };
@@ -160,8 +163,7 @@ struct Clear {
     int clearPoint = 0, firstPoint = 0, enemyPoint = 0, memberPoint = 0;
 };
 /// Unlocks what follows, adds the stage's event and extreme points, and gives the point rewards that they reach.
-/// `hpLeft` is the share of the members' HP that
-/// remains, from 0 to 1.
+/// `hpLeft` is the share of the members' HP that remains, from 0 to 1.
 Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1);
 
 /// The item that stands for a reward other than a costume.

@@ -36,9 +36,8 @@ void Require(bool holds, const char* message) {
 }
 
 int UnlockRank(int deckId, int slot) {
-    constexpr int kGroupRanks[] = {0, 0, 0, 0, Const::UnlockRankDeckSub1, Const::UnlockRankDeckSub2};
     if (!IsMainSlot(slot)) return Const::UnlockRankDeckAssist;
-    return deckId == kSupporterDeckId ? 0 : kGroupRanks[slot / MainGroupCostumeCount];
+    return deckId == kSupporterDeckId ? 0 : DeckUtil::GroupUnlockRank(slot / MainGroupCostumeCount);
 }
 
 void CheckSlots(const Player& player, const R::UserDeck& saved, const std::vector<int>& slots) {

@@ -12,6 +12,8 @@ using Const::TargetFlags;
 using CostumeUtil::Costume;
 using CostumeUtil::Costumes;
 
+constexpr std::array kGroupUnlockRanks{0, 0, 0, 0, Const::UnlockRankDeckSub1, Const::UnlockRankDeckSub2};
+
 SortKey PriorityKey(const Costume& costume, PriorityFlags priority) {
     const auto& c = *costume;
     const auto level = Descending(c.level), spd = Descending(c.spd), newest = Descending(c.possessionId);
@@ -146,6 +148,24 @@ int SumOfMains(const Slots& team, int (*stat)(const Costume&)) {
 
 Ref<OrsolResponse::UserDeck> GetUserDeck(int deckId) {
     return GameData::userDeckList.Find([=](const auto& deck) { return deck->deckId == deckId; });
+}
+
+int TeamCount() { return GameData::userDeckList.size() - 1; }
+
+int TeamOrFirst(int deckId) { return deckId != kSupporterDeckId && GetUserDeck(deckId) ? deckId : kFirstTeamId; }
+
+Slots GroupSlots(const Slots& deck, int groupId) {
+    Slots group(MainGroupCostumeCount);
+    for (int position = 0; position < MainGroupCostumeCount; ++position)
+        if (const int slot = groupId * MainGroupCostumeCount + position; slot < std::ssize(deck))
+            group[position] = deck.at(slot);
+    return group;
+}
+
+int GroupUnlockRank(int groupId) { return kGroupUnlockRanks.at(groupId); }
+
+int GetAciveMainCount(int rank) {
+    return static_cast<int>(std::ranges::count_if(kGroupUnlockRanks, [=](int needed) { return rank >= needed; }));
 }
 
 bool CheckDeckTeamAMain(const Slots& deck) { return !deck.empty() && deck.front() > 0; }

@@ -8,10 +8,12 @@ namespace DeckUtil {
 
 using Slots = std::vector<int>;
 
-inline constexpr int kSupporterDeckId = 0;
+inline constexpr int kSupporterDeckId = 0, kFirstTeamId = 1;
 inline constexpr int MainGroupCostumeCount = 4;
 inline constexpr int MainGroupAssistCount = 3;
 inline constexpr int MainGroupCount = 6;
+/// The group of a team whose place the supporter takes.
+inline constexpr int kSupporterGroup = 3;
 
 struct SlotRange {
     int start, length;
@@ -29,6 +31,17 @@ constexpr Const::DeckCostumeRole RoleOfSlot(int slot) {
 
 /// Absent when the player has no such deck.
 Ref<OrsolResponse::UserDeck> GetUserDeck(int deckId);
+/// The supporter team does not count.
+int TeamCount();
+/// `deckId` if it names one of the player's teams, and otherwise the first team.
+int TeamOrFirst(int deckId);
+
+/// The four slots of a group, its main first; those that the list lacks are empty.
+Slots GroupSlots(const Slots& deck, int groupId);
+/// The rank from which a group of a player's team is open.
+int GroupUnlockRank(int groupId);
+/// How many groups are open at that rank.
+int GetAciveMainCount(int rank);
 
 bool CheckDeckTeamAMain(const Slots& deck);
 /// The teams in which two mains belong to one character.

@@ -88,15 +88,27 @@ void ConfirmDialog::Bind(Fields& f) {
     f("messageText", messageText);
 }
 
-// Messages bring their own line breaks, so slightly smaller type reads better than a line's last letters on their own.
 void ConfirmDialog::OnStart() {
+    if (!messageText->shrinkToFit) return;
+    AvoidWrapping();
+    GrowToMessage();
+}
+
+// Messages bring their own line breaks, so slightly smaller type reads better than a line's last letters on their own.
+void ConfirmDialog::AvoidWrapping() {
     constexpr int kSmallestUnwrapped = 17;
     Text& message = *messageText;
-    if (!message.shrinkToFit) return;
     const int wanted = message.fontSize;
     const auto tooWide = [&] { return message.PreferredWidth() > message.GetRect().Size().x; };
     while (tooWide() && message.fontSize > kSmallestUnwrapped) --message.fontSize;
     if (tooWide()) message.fontSize = wanted;
+}
+
+void ConfirmDialog::GrowToMessage() {
+    constexpr float kTallest = 560, kAir = 16;
+    const float lacking = messageText->PreferredHeight() + kAir - messageText->GetRect().Size().y;
+    const Vec2 size = GetSize();
+    if (lacking > 0 && size.y < kTallest) SetSize(size.x, std::min(size.y + lacking, kTallest));
 }
 
 Handle<MessageWindow> MessageWindow::CreateWindow() {

@@ -4,7 +4,8 @@
 
 namespace Orsol::UI {
 
-/// The standard message box. The creators return it unopened, with the message centred; a long message shrinks to fit.
+/// The standard message box. The creators return it unopened, with the message centred. A box too low for its message
+/// grows as it opens; only a message too long for the screen shrinks.
 ///
 ///     ConfirmDialog::CreateOkDialog("確認", "売却しました。")->Show();
 ///     const bool sell = co_await ConfirmDialog::Ask("確認", "売却しますか？");
@@ -48,6 +49,10 @@ public:
 
 protected:
     void OnStart() override;
+
+private:
+    void AvoidWrapping();
+    void GrowToMessage();
 };
 
 }  // namespace Orsol::UI

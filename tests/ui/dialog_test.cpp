@@ -18,10 +18,13 @@ protected:
         return {scope, [this, what] { log.push_back(what); }};
     }
     void NoteResultOf(BaseDialog& popup) {
-        popup.onFinishedHideAction = {scope, [this](int id, ButtonType type) { log.push_back(Format("{0} {1}", type, id)); }};
+        popup.onFinishedHideAction = {scope,
+                                      [this](int id, ButtonType type) { log.push_back(Format("{0} {1}", type, id)); }};
     }
     static bool IsDimmed() { return BaseDialog::GetDialogRoot()->Get<DialogRoot>()->IsDimmed(); }
-    static bool HasOwnDimmer(BaseDialog& popup) { return popup.GetNode().Find("Background")->Get<Image>()->color.a > 0; }
+    static bool HasOwnDimmer(BaseDialog& popup) {
+        return popup.GetNode().Find("Background")->Get<Image>()->color.a > 0;
+    }
 
     engine::Scope scope;
     std::vector<std::string> log;
@@ -42,6 +45,17 @@ TEST_F(DialogTest, TheFirstClosingPressIsTheResult) {
     EXPECT_FALSE(IsDimmed());
 }
 
+TEST_F(DialogTest, ABoxTooLowForItsMessageGrowsRatherThanShrinkingTheType) {
+    const auto low = ConfirmDialog::CreateOkDialog("確認", "一\n二\n三");
+    const auto roomy = ConfirmDialog::CreateOkDialog("確認", "一\n二\n三");
+    low->SetHeight(200).Show();
+    roomy->SetHeight(400).Show();
+    Play("frames 15");
+    EXPECT_GE(low->messageText->GetRect().Size().y, low->messageText->PreferredHeight());
+    EXPECT_EQ(low->GetMessageFontSize(), roomy->GetMessageFontSize());
+    EXPECT_EQ(roomy->GetHeight(), 400);
+}
+
 TEST_F(DialogTest, HidingWhileItOpensClosesItOnceWithoutAResult) {
     const auto box = ConfirmDialog::CreateOkDialog("", "");
     NoteResultOf(*box);
@@ -55,7 +69,8 @@ TEST_F(DialogTest, HidingWhileItOpensClosesItOnceWithoutAResult) {
 }
 
 TEST_F(DialogTest, AStackedPopupDimsAndShieldsTheOneBelow) {
-    const auto upper = ConfirmDialog::CreateDialog("上", "", {ButtonArgment::Ok(Note("upper"), "上を閉じる").WithId(2)});
+    const auto upper =
+        ConfirmDialog::CreateDialog("上", "", {ButtonArgment::Ok(Note("upper"), "上を閉じる").WithId(2)});
     const auto lower = ConfirmDialog::CreateOkDialog("下", "", Note("lower"));
     const auto neverShown = ConfirmDialog::CreateOkDialog("", "");
     NoteResultOf(*upper);
@@ -167,14 +182,16 @@ TEST_F(DialogTest, EveryNoticeFitsItsWindow) {
         {"new_story", GetItemWindow::CreateNewCharaScenarioDialog("夜明けの誓い")},
         {"options", OptionInfoDialog::CreateDialog(std::vector<std::string>(20, "攻撃力 +5%"))},
         {"text_area", TextAreaWindow::CreateDialog("コメント", "コメントを入力してください", 140, "", "ここに入力")},
-        {"share", ShareWindow::CreateDialog("シェア", "結果をシェアします", "※一行目\n※二行目\n※三行目", 100, "仲間が増えた！")},
+        {"share",
+         ShareWindow::CreateDialog("シェア", "結果をシェアします", "※一行目\n※二行目\n※三行目", 100, "仲間が増えた！")},
         {"message", message},
     };
     for (const auto& [name, popup] : popups) {
         popup->Show();
         Settle();
         Play("shot " + name);
-        for (const auto& text : popup->GetNode().GetAllInChildren<Text>()) EXPECT_FALSE(text->Overflows()) << text->text;
+        for (const auto& text : popup->GetNode().GetAllInChildren<Text>())
+            EXPECT_FALSE(text->Overflows()) << text->text;
         popup->Hide();
         Settle();
     }

@@ -68,6 +68,10 @@ void WriteEmblems(const Symbols& symbols, const Catalog& catalog, const Output& 
         write(fmt::format("QuestIcon/quest_genre_{}", id), SkillIcon(symbols, {.symbol = kGenres[id], .color = color}));
         write(fmt::format("StageIcon/stageicon_{}", id), SkillIcon(symbols, {.symbol = kStages[id], .color = color}));
     }
+    // The quest top's categories while the first vote of the first group runs.
+    for (const int category : {2, 4, 5})
+        write(fmt::format("VoteIcon/mission_1_1_{:02}", category),
+              SkillIcon(symbols, {.symbol = "ticket", .color = ElementColor(category)}));
 }
 
 void WriteNames(const Catalog& catalog, const Output& output) {

@@ -8,7 +8,6 @@ namespace DeckUtil {
 namespace {
 
 constexpr int kTeamSlots = MainGroupCount * MainGroupCostumeCount;
-constexpr int kSub1Group = 4, kSub2Group = 5;
 
 bool HasMemberTwiceAsMain(const Slots& deck) {
     std::set<int> members;
@@ -21,27 +20,9 @@ bool HasMemberTwiceAsMain(const Slots& deck) {
 
 }  // namespace
 
-Slots GroupSlots(const Slots& deck, int groupId) {
-    Slots group(MainGroupCostumeCount);
-    for (int position = 0; position < MainGroupCostumeCount; ++position)
-        if (const int slot = groupId * MainGroupCostumeCount + position; slot < std::ssize(deck))
-            group[position] = deck.at(slot);
-    return group;
-}
-
 int MainElementOf(const Slots& deck, int slot) {
     const auto main = CostumeUtil::GetUserCostume(GroupSlots(deck, slot / MainGroupCostumeCount).front());
     return main ? main->elementId : 0;
-}
-
-int GroupUnlockRank(int groupId) {
-    return groupId == kSub1Group ? Const::UnlockRankDeckSub1 : groupId == kSub2Group ? Const::UnlockRankDeckSub2 : 0;
-}
-
-int ActiveMainCount(int rank) {
-    int count = 0;
-    while (count < MainGroupCount && rank >= GroupUnlockRank(count)) ++count;
-    return count;
 }
 
 Slots MakeSupporterDeck(Const::PriorityFlags priority) {
@@ -59,7 +40,10 @@ Slots MakeSupporterDeck(Const::PriorityFlags priority) {
 }
 
 SlotEdit::SlotEdit(int deckId, int slot)
-    : deckId_(deckId), slot_(slot), mainSlot_(slot - slot % MainGroupCostumeCount), deck_(GetUserDeck(deckId)->deck.Items()) {}
+    : deckId_(deckId),
+      slot_(slot),
+      mainSlot_(slot - slot % MainGroupCostumeCount),
+      deck_(GetUserDeck(deckId)->deck.Items()) {}
 
 int SlotEdit::Current() const { return CostumeUtil::GetUserCostume(deck_.at(slot_)) ? deck_[slot_] : 0; }
 

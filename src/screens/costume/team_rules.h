@@ -6,14 +6,8 @@
 /// The rules of the team screens. They read the session and change nothing.
 namespace DeckUtil {
 
-/// The four slots of a group; those that the list lacks are empty.
-Slots GroupSlots(const Slots& deck, int groupId);
 /// The element of the main costume of a slot's group; 0 without one.
 int MainElementOf(const Slots& deck, int slot);
-
-/// The rank from which a group of a player's team is open.
-int GroupUnlockRank(int groupId);
-int ActiveMainCount(int rank);
 
 /// Gives each element's group its best costumes, and makes up a shortfall from the best of all.
 Slots MakeSupporterDeck(Const::PriorityFlags priority);

@@ -14,22 +14,17 @@
 #include "ui/shop_util.h"
 
 using DeckUtil::MainGroupCostumeCount;
+using DeckUtil::TeamCount;
 using Kp::SceneID;
 using Orsol::UI::ButtonArgment;
 using Orsol::UI::ConfirmDialog;
 
 namespace {
 
-constexpr int kFirstTeam = 1;
-
-/// The supporter team does not count.
-int TeamCount() { return GameData::userDeckList.size() - 1; }
-
 int InitialDeckId() {
     const bool isHandedOver = SceneControlHelper::GetPopBeforeSceneID() == SceneID::DECKMAKEMANUAL2 ||
                               SceneControlHelper::GetBeforeSceneID() == SceneID::QUESTSTAGESELECT;
-    const int deckId = DeckMakeArgments::deckId;
-    return isHandedOver && deckId >= kFirstTeam && DeckUtil::GetUserDeck(deckId) ? deckId : kFirstTeam;
+    return isHandedOver ? DeckUtil::TeamOrFirst(DeckMakeArgments::deckId) : DeckUtil::kFirstTeamId;
 }
 
 std::vector<int> InBattleDeckIds() {
@@ -192,7 +187,7 @@ void DeckMake2::OnAutoDeckmakeButtonClicked() {
     const auto fill = [this](const DeckMakeAutoTeamSetArgments& settings) {
         GameData::deckMakeAutoTeamSetArgments = settings;
         const int rank = GameData::userData->rank;
-        StartRoutine(SaveDeck(DeckUtil::DeckMake(shownDeckId, settings, DeckUtil::ActiveMainCount(rank),
+        StartRoutine(SaveDeck(DeckUtil::DeckMake(shownDeckId, settings, DeckUtil::GetAciveMainCount(rank),
                                                  rank >= Const::UnlockRankDeckAssist)));
     };
     const auto popup = AutoTeamSetConfigWindow::CreateWindow(GameData::deckMakeAutoTeamSetArgments);

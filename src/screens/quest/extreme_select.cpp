@@ -115,8 +115,8 @@ Routine Stage::LoadModel() {
     const int bank = ++dvn::SharedData().Counter;
     const auto arguments =
         dvn::Args(bank, boss->bossModelType, boss->bossModelId, boss->bossTextureId, boss->progress, stage_->stageId);
-    auto staged = dvn::Run("Quest/questEndSelect", arguments);
-    if (!co_await staged) co_return;
+    const bool staged = co_await dvn::Run("Quest/questEndSelect", arguments);
+    if (!staged) co_return;
     model_ = dvn::Stage().GetTransform(bank, boss->bossModelType == 0 ? dvn::Type::Unique : dvn::Type::Chara, "Root");
     if (model_ && boss->progress == Progress::Next) MakeSilhouette(*model_);
 }
@@ -193,7 +193,8 @@ Routine MissionSelect::CheckConditions(Ref<OrsolResponse::QuestStage> stage) {
         co_await notice->SetSize(500, 300).ShowAndWait();
     } else if (QuestRules::HasRules(*rules)) {
         const auto popup = StageInfoWindow::CreateWindow(*rules);
-        if (!(co_await popup->ShowAndWait()).IsPositive()) co_return;
+        const auto answer = co_await popup->ShowAndWait();
+        if (!answer.IsPositive()) co_return;
     }
 
     QuestArgments::selectStageData = stage;

@@ -16,6 +16,7 @@ void PagedPlateList::Build(const engine::Template& plate, int countPerPage, int 
 
     dataCount_ = dataCount;
     goNoContentsText_->SetActive(dataCount == 0);
+    pageControlScript_->SetActive(dataCount > 0);
     pageControlScript_->CurrentPageIndex = pageIndex;
     pageControlScript_->SetItemCount(dataCount, countPerPage);
     pageControlScript_->SetOnPageChanged({this, &PagedPlateList::OnClickPageButton});

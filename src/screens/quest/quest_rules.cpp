@@ -124,19 +124,15 @@ Ref<R::Supporter> OwnSupporter(int deckId) {
         R::SupportUser{player.userId, player.invitationId, player.name, player.rank, kSelfMark, "たった今"});
     own->costume = MakeRef<R::SupportCostume>();
 
-    const auto group = GroupOf(deckId, kSupporterGroup);
+    const auto group = GroupOf(deckId, DeckUtil::kSupporterGroup);
     if (const auto main = CostumeUtil::GetUserCostume(group.front()))
         *own->costume = {UnderOptions(*main, CostumeUtil::GetOptions(group)), CharaUtil::GetUserChara(main->charaId)};
     return own;
 }
 
 std::vector<int> GroupOf(int deckId, int group) {
-    std::vector<int> ids(DeckUtil::MainGroupCostumeCount);
-    if (const auto team = DeckUtil::GetUserDeck(deckId))
-        for (int i = 0; i < DeckUtil::MainGroupCostumeCount; ++i)
-            if (const int slot = group * DeckUtil::MainGroupCostumeCount + i; slot < team->deck.size())
-                ids[i] = team->deck[slot];
-    return ids;
+    const auto team = DeckUtil::GetUserDeck(deckId);
+    return DeckUtil::GroupSlots(team ? team->deck.Items() : DeckUtil::Slots(), group);
 }
 
 std::string ExtremeRankText(int point, int rank, int outrange) {

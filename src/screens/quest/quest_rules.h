@@ -37,9 +37,7 @@ bool IsPlayedOut(const R::PlayConditions& conditions);
 /// Whether the player must be told of the stage's rules before a sortie, its play limit aside.
 bool HasRules(const R::PlayConditions& conditions);
 
-/// The group of a team whose place the supporter takes.
-inline constexpr int kSupporterGroup = 3;
-/// The player as their own supporter: that group of a team under its options. Without a main there, or without
+/// The player as their own supporter: the supporter group of a team under its options. Without a main there, or without
 /// such a team, the costume part is empty.
 Ref<R::Supporter> OwnSupporter(int deckId);
 

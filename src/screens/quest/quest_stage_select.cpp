@@ -76,7 +76,8 @@ Routine QuestStageSelect::CheckConditions(Stage stage) {
     if (StageType(stage->stageType) != StageType::Story) {
         if (rules && (QuestRules::HasRules(*rules) || QuestRules::IsPlayedOut(*rules))) {
             const auto popup = StageInfoWindow::CreateWindow(*rules);
-            if (!(co_await popup->ShowAndWait()).IsPositive()) co_return;
+            const auto answer = co_await popup->ShowAndWait();
+            if (!answer.IsPositive()) co_return;
         }
         if (!CanPay(stage)) co_return;
     }

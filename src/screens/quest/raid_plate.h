@@ -38,6 +38,7 @@ public:
     int Count() const { return static_cast<int>(plates_.size()); }
     /// Shows the rows from `first` on; plates beyond the last row are hidden.
     void SetList(const RefList<RaidData>& rows, int first);
+    void ClearList() { SetList(nullptr, 0); }
 
     void Bind(Fields& f) override { f("plates", plates_); }
 

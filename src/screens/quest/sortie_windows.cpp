@@ -13,9 +13,6 @@ using Orsol::UI::ButtonArgment;
 
 namespace {
 
-constexpr std::array kGroupUnlockRanks{0, 0, 0, 0, Const::UnlockRankDeckSub1, Const::UnlockRankDeckSub2};
-constexpr int kFirstTeam = 1;
-
 std::string Signalled(int count, bool enough) {
     return Format("<color={0}>{1}</color>", enough ? "lime" : "red", count);
 }
@@ -67,7 +64,7 @@ void BattleTeamSelectPanel::Bind(Fields& f) {
 
 void BattleTeamSelectPanel::SetData(int deckId, int groupId) {
     Initialize();
-    const int requiredRank = kGroupUnlockRanks.at(groupId);
+    const int requiredRank = DeckUtil::GroupUnlockRank(groupId);
     const bool locked = GameData::userData->rank < requiredRank;
     goMainOpened_->SetActive(!locked);
     goMainLocked_->SetActive(locked);
@@ -131,10 +128,9 @@ void BattleTeamSelectWindow::Bind(Fields& f) {
 Handle<BattleTeamSelectWindow> BattleTeamSelectWindow::CreateWindow(const std::string& stageName, int stageElement) {
     const auto popup = LoadTemplate<BattleTeamSelectWindow>("Prefabs/BattleTeamSelectWindow");
     popup->CreateFor(stageName, stageElement);
-    const int remembered = QuestArgments::selectDeckId;
-    const int deckId = remembered >= kFirstTeam && DeckUtil::GetUserDeck(remembered) ? remembered : kFirstTeam;
+    const int deckId = DeckUtil::TeamOrFirst(QuestArgments::selectDeckId);
     popup->deckSelector_->OnSelectButtonClicked = {popup.Get(), &BattleTeamSelectWindow::SetDeck};
-    popup->deckSelector_->Initialize(deckId, GameData::userDeckList.size() - 1);
+    popup->deckSelector_->Initialize(deckId, DeckUtil::TeamCount());
     popup->SetDeck(deckId);
     return popup;
 }
@@ -155,7 +151,7 @@ Handle<ConfirmSortieDialog> ConfirmSortieDialog::CreateDialog(int deckId, const 
     const auto popup = LoadTemplate<ConfirmSortieDialog>("Prefabs/ConfirmSortieDialog");
     popup->CreateFor(stageName, stageElement);
     for (int group = 0; const auto& panel : popup->panels) {
-        if (group == QuestRules::kSupporterGroup)
+        if (group == DeckUtil::kSupporterGroup)
             panel->SetData(supporter);
         else
             panel->SetData(deckId, group);

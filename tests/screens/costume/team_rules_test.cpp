@@ -41,10 +41,14 @@ TEST_F(TeamRules, AMainCannotMoveToWhereItWouldEmptyItsOwnGroupOrTheFirst) {
         int deck, slot, costume;
         Verdict verdict;
     } cases[] = {
-        {kTeam, 1, 4, Verdict::SameCostume},         {kTeam, 2, 1, Verdict::FirstMainWouldLeave},
-        {kTeam, 12, 1, Verdict::FirstMainWouldLeave}, {kTeam, 6, 2, Verdict::MainWouldLeave},
-        {kTeam, 5, 1, Verdict::Allowed},             {kTeam, 2, 3, Verdict::Allowed},
-        {kSupporters, 2, 1, Verdict::MainWouldLeave}, {kSupporters, 6, 1, Verdict::Allowed},
+        {kTeam, 1, 4, Verdict::SameCostume},
+        {kTeam, 2, 1, Verdict::FirstMainWouldLeave},
+        {kTeam, 12, 1, Verdict::FirstMainWouldLeave},
+        {kTeam, 6, 2, Verdict::MainWouldLeave},
+        {kTeam, 5, 1, Verdict::Allowed},
+        {kTeam, 2, 3, Verdict::Allowed},
+        {kSupporters, 2, 1, Verdict::MainWouldLeave},
+        {kSupporters, 6, 1, Verdict::Allowed},
     };
     for (const auto& c : cases) EXPECT_EQ(SlotEdit(c.deck, c.slot).Judge(c.costume), c.verdict) << &c - cases;
 }
@@ -79,7 +83,7 @@ TEST_F(TeamRules, SupporterGroupsTakeTheirElementFirst) {
 
 TEST_F(TeamRules, TheSubGroupsOpenByRank) {
     for (const auto& [rank, groups] : {std::pair{5, 4}, {6, 5}, {7, 6}, {99, 6}})
-        EXPECT_EQ(DeckUtil::ActiveMainCount(rank), groups);
+        EXPECT_EQ(DeckUtil::GetAciveMainCount(rank), groups);
 }
 
 }  // namespace

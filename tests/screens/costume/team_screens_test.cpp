@@ -7,8 +7,10 @@
 #include "net/network_api.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
+#include "screens/costume/costume_group.h"
 #include "screens/costume/other_deck_dialog.h"
 #include "screens/costume/slot_windows.h"
+#include "screens/costume/team_dialogs.h"
 #include "tests/support/game_test.h"
 
 using DeckUtil::Slots;
@@ -29,6 +31,19 @@ protected:
         for (const auto& icon : Scene::FindComponents<CostumeIconA>())
             if (icon->UserCostumeId() == possessionId) icon->GetNode().SetName("Wanted");
         Play("tap Wanted");
+    }
+
+    void BeginBattles(const std::vector<int>& deckIds) {
+        driver.EditPlayer([&](sandbox::Player& player) {
+            std::mt19937 dice;
+            for (const int deckId : deckIds) {
+                const auto battle = MakeRef<sandbox::SavedBattle>();
+                battle->questId = battle->stageId = 1;
+                battle->deckId = deckId;
+                sandbox::SpawnWave(*battle, dice);
+                sandbox::Enter(player, battle);
+            }
+        });
     }
 
     int Ask(const std::function<void(ResponseCallback)>& send) {
@@ -121,16 +136,7 @@ TEST_F(Teams, TheAutomaticSetKeepsOneElementAndForgetsCancelledChoices) {
 }
 
 TEST_F(Teams, RetiringFreesThatTeamWhileAnotherStaysInBattle) {
-    driver.EditPlayer([](sandbox::Player& player) {
-        std::mt19937 dice;
-        for (const int deckId : {1, 2}) {
-            const auto battle = MakeRef<sandbox::SavedBattle>();
-            battle->questId = battle->stageId = 1;
-            battle->deckId = deckId;
-            sandbox::SpawnWave(*battle, dice);
-            sandbox::Enter(player, battle);
-        }
-    });
+    BeginBattles({1, 2});
     Open();
     Play("wait-text \"編成不可\"\nframes 10\nshot in_battle\ntap \"閉じる\"");
     EXPECT_EQ(Ask([](auto done) { NetworkAPI::SetDeck(1, SlotsOf(1), done); }), sandbox::kRefused);
@@ -142,6 +148,53 @@ TEST_F(Teams, RetiringFreesThatTeamWhileAnotherStaysInBattle) {
             expect-text inBattleMarks1
             tap mainCosGroups0/Slot2
             wait-scene DECKMAKEMANUAL2)");
+}
+
+TEST_F(Teams, TheRefusalResumesTheBattle) {
+    Play("battle 1 1\nwait-text Skill0/Selected\nrestart\ninclude include/login.steps");
+    Open();
+    Play("tap \"再開する\"\nwait-scene BATTLE2\nwait-text Skill0/Selected");
+}
+
+TEST_F(Teams, ATeamOnAMapIsFreedByRetiringFromTheMap) {
+    Open();
+    DeckUtil::GetUserDeck(2)->battleIds = {"0"};
+    DeckUtil::GetUserDeck(2)->battleNames = {"古い地図"};
+    Play(R"(fail /mapRetire code 0
+            tap selectButtons1
+            tap "リタイアする"
+            wait-text "破棄されます"
+            frames 15
+            shot retire_question
+            tap "はい"
+            wait-text "「古い地図"
+            tap "OK"
+            tap mainCosGroups0/Slot2
+            wait-scene DECKMAKEMANUAL2)");
+}
+
+TEST_F(Teams, TheDialogsForTeamsAToCHandBackTheirOwnRecords) {
+    DeckMakeAutoSetArgments mains;
+    DeckMakeAutoSetConfigWindow::CreateWindow(mains,
+                                              {engine::Owner::Forever(), [&](const auto& chosen) { mains = chosen; }})
+        ->Show();
+    Play("tap \"火\"\ntap \"HP\"\nshot automatic_mains\ntap \"OK\"\nwait-no-text \"OK\"");
+    EXPECT_FALSE(mains.GetElementFlag(Const::ElementFlags::Fire));
+    EXPECT_EQ(std::pair(mains.priority, mains.target), std::pair(Const::PriorityFlags::HP, Const::TargetFlags::Main));
+
+    DeckMakeAutoTeamSetArgments team;
+    DeckMakeAutoTeamSetConfigWindow::CreateWindow(
+        team, {engine::Owner::Forever(), [&](const auto& chosen) { team = chosen; }})
+        ->Show();
+    Play("tap \"アシスト\"\nshot automatic_team\ntap \"OK\"");
+    EXPECT_EQ(team.target, Const::TargetFlags::Support);
+}
+
+TEST_F(Teams, ARowCanShowItsMainsSkillsInPlaceOfTheAssists) {
+    Open();
+    const auto row = Scene::Find("mainCosGroups0")->Get<DeckMainCostumeGroup>();
+    row->SetData(DeckMainCostumeGroup::Type::ShowMainSkills, 1, 0, DeckUtil::GroupSlots(SlotsOf(1), 0));
+    Play("wait-text mainCosGroups0/mainSkillIcons0\nexpect-no-text mainCosGroups0/Slot1\nframes 20\nshot main_skills");
 }
 
 TEST_F(Teams, TheServerRefusesTeamsThatBreakTheRules) {

@@ -52,6 +52,25 @@ TEST_F(ExtremeTest, BossesStandOnTheirPanelsAndTheComingOneIsASilhouette) {
     }
 }
 
+TEST_F(ExtremeTest, ABossMayBeACharacterAndAnEndedQuestOnlyInforms) {
+    const auto stage = MakeRef<R::QuestStage>(R::QuestStage{.stageName = "好敵手"});
+    *(stage->extreme = MakeRef<R::Extreme>()) = {.bossIconId = 1,
+                                                 .bossModelType = 1,
+                                                 .bossModelId = 1,
+                                                 .bossTextureId = 1010,
+                                                 .progress = R::Extreme::Progress::Current};
+    driver.Frames(30);
+    engine::Scene::Find("Stages")->DestroyChildren();
+    const int bank = dvn::SharedData().Counter + 1;
+    Find<QuestEndSelect::MissionSelect>()->SetData(
+        MakeRef<R::ExtremeTop>(R::ExtremeTop{.holding = R::ExtremeTop::HoldingType::Result}), {stage});
+    Play("frames 60\nshot extreme_character\nexpect-text \"イベントは終了しています\"");
+    const auto boss = dvn::Stage().GetTransform(bank, dvn::Type::Chara, "Root");
+    ASSERT_TRUE(boss);
+    EXPECT_NEAR(dvn::Stage().MainCamera()->Camera()->WorldToScreenPoint(boss->Position()).x, 150, 1);
+    Play("tap \"好敵手\"\ntap \"OK\"\nframes 30\nexpect-no-text \"チーム選択\"");
+}
+
 TEST_F(ExtremeTest, AClearedStageIsATrialAndAnUnreachedOneTakesNoTap) {
     Play(R"(
         tap "第五の試練"

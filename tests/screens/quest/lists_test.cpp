@@ -42,6 +42,36 @@ TEST_F(QuestListsTest, AVotePlateWhosePictureIsMissingStillLeadsToItsList) {
     Play("tap CategoryEvent\nwait-text \"クリア報酬\"");
 }
 
+TEST_F(QuestListsTest, AVotePlateFadesInWithItsPicture) {
+    GameData::voteArgment.InitVoteHome(MakeRef<R::HomeVote>(R::HomeVote{.groupId = 1, .questVoteId = 1}));
+    Play("goto QUESTSELECT\nwait-text CategoryWeek/Vote\nframes 20\nshot quest_top_vote");
+    const auto cover = engine::Scene::Find("CategoryWeek/Vote");
+    EXPECT_TRUE(cover->Get<Image>()->sprite);
+    EXPECT_EQ(cover->Get<engine::CanvasGroup>()->alpha, 1);
+}
+
+TEST_F(QuestListsTest, TheArenaCountsTriesInPlaceOfStamina) {
+    Play(R"(
+        tap AreaQuest
+        tap CategoryArena
+        wait-text questBanner
+        frames 20
+        shot arena_quests
+        tap questBanner
+        wait-text "演習 上級"
+        expect-no-text "消費スタミナ")");
+    EXPECT_EQ(Part<Text>(Find<QuestCp>(), "cpText")->text, "3");
+    Play(R"(
+        tap "演習 初級"
+        include include/set_out.steps
+        include include/win_battle.steps
+        until-scene QUESTSTAGESELECT try "OK" "閉じる" "キャンセル" 568 320
+        wait-text "演習 上級"
+        frames 20
+        shot arena_stages)");
+    EXPECT_EQ(Part<Text>(Find<QuestCp>(), "cpText")->text, "2");
+}
+
 TEST_F(QuestListsTest, ARaidIsFoundByItsIdInEitherCase) {
     std::string id;
     driver.EditPlayer([&](sandbox::Player& player) { id = sandbox::OpenRaids(player).back()->raid->passphrase; });

@@ -1,3 +1,4 @@
+#include "screens/quest/extreme_select.h"
 #include "screens/quest/map_registries.h"
 #include "tests/support/engine_test.h"
 #include "ui/fader.h"
@@ -42,6 +43,34 @@ TEST_F(MapPartsTest, ARegistryServesItsPicturesWhileItsSceneLasts) {
     EXPECT_EQ(MapResources::OpenMapRootH(2), engine::Sprite::Named("minus"));
     scene->DestroyNow();
     EXPECT_THROW(MapResources::OpenMapCell(), engine::UsageError);
+}
+
+TEST_F(MapPartsTest, TheContainersAndTheSoundButtonBindFromALayout) {
+    const auto scene = engine::Template::Parse(R"(<Layout><MapContainers>
+        <Node name="field"/><Node name="effect"/>
+        <MapVolumeButton button="." on="sound_on" off="sound_off"><Add.Image/></MapVolumeButton>
+        </MapContainers></Layout>)",
+                                               "map")
+                           ->Instantiate();
+    EXPECT_EQ(MapContainers::Effect(), scene->FindDeep("effect"));
+    const auto volume = scene->GetInChildren<VolumeButton>();
+    volume->SetIsOn(true);
+    EXPECT_EQ(volume->GetComponent<engine::Image>()->sprite, engine::Sprite::Named("sound_on"));
+}
+
+TEST_F(MapPartsTest, ARecycledChainIsAsWideAsItsStagesAndShowsNoOthers) {
+    const auto view = engine::Template::Parse(R"(<Layout><ScrollRect size="600 200" content="Chain" movement="clamped">
+        <Card name="itemPrototype" size="200 100"/>
+        <InfiniteScroll name="Chain" anchor="left" size="0 200" direction="Horizontal" itemPrototype="itemPrototype">
+          <Add.PanelScrollController StageCount="3"/>
+        </InfiniteScroll></ScrollRect></Layout>)",
+                                              "chain")
+                          ->Instantiate();
+    const auto chain = view->GetInChildren<InfiniteScroll>();
+    chain->Initialize();
+    EXPECT_EQ(chain->GetRect().Size().x, 600);
+    EXPECT_EQ(std::ranges::count_if(chain->itemList(), [](const auto& item) { return item->IsActiveSelf(); }), 3);
+    EXPECT_EQ(view->Get<ScrollRect>()->movement, engine::ScrollMovement::Elastic);
 }
 
 }  // namespace

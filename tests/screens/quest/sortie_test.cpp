@@ -1,7 +1,7 @@
 #include "app/local_save_data.h"
 #include "data/costume_util.h"
 #include "data/deck_util.h"
-#include "sandbox/server/stages.h"
+#include "sandbox/server/battle.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/stage_list.h"
 #include "screens/quest/supporter_select.h"
@@ -43,7 +43,7 @@ TEST_F(SortieTest, AStageThatCannotBePaidForOpensNoTeamWindow) {
         std::string steps;
     } cases[] = {
         {{.stageType = 1, .useAp = 85}, QuestType::Main, "wait-text \"上限値が不足\"\ntap \"OK\""},
-        {{.stageType = 1, .useCp = 1}, QuestType::Arena, "wait-text \"模擬戦回数不足\"\ntap \"OK\""},
+        {{.stageType = 1, .useCp = 4}, QuestType::Arena, "wait-text \"模擬戦回数不足\"\ntap \"OK\""},
         {{.stageType = 1, .conditions = limits({.maxPlayCount = 2, .userPlayCount = 2})},
          QuestType::Main,
          "wait-text \"0/2回\"\nexpect-no-text \"OK\"\ntap \"キャンセル\""},
@@ -79,13 +79,20 @@ TEST_F(SortieTest, WithSupportersBarredTheTeamGoesAloneAndIsRemembered) {
               std::tuple(3, 3, 2, "", 1));
 }
 
-TEST_F(SortieTest, TheSupporterNumberIsTheTabOnWhichSheWasPicked) {
+TEST_F(SortieTest, TheSupporterOfTheChosenTabFightsInTheFourthPlace) {
     OpenStages(QuestType::Main, 1);
     Play(
         "tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\ntap toggles4\ntap nextButton\ntap \"ツバキ\"\ntap "
         "\"出撃\"");
     EXPECT_EQ(GameData::battle2Argument.SupporterId, "rival-6");
     EXPECT_EQ(GameData::battle2Argument.SupporterNo, 5);
+    Play("wait-text Skill0/Selected");
+    driver.EditPlayer([](sandbox::Player& player) {
+        const auto battle = sandbox::BattlesOf(player).back();
+        const auto fourth = sandbox::FighterAt(battle->fight, 3);
+        EXPECT_EQ(fourth->element, Const::Element::Light);
+        EXPECT_EQ(fourth->maxHp, sandbox::SupporterCostume(*battle)->hp);
+    });
 }
 
 TEST_F(SortieTest, AMapStageWithoutAnElementCanBeBegunWithTheOwnEntry) {
@@ -133,6 +140,25 @@ TEST_F(SortieTest, GroupsAboveThePlayersRankAreLocked) {
     QuestArgments::selectDeckId = 99;
     BattleTeamSelectWindow::CreateWindow("試験場", 7)->Show();
     Play("wait-text \"ランク7\"\nexpect-no-text \"ランク6\"\nexpect-text \"チーム1\"\nframes 20\nshot team_locked");
+}
+
+using NewPlayerTest = GameTest;
+
+TEST_F(NewPlayerTest, GetsThroughBothChaptersWithASupporterAndNeverLacksStamina) {
+    Play("account fresh\ninclude include/login.steps\ntap AreaQuest\ntap CategoryMain");
+    for (const int questId : {1, 2}) {
+        const auto& quest = sandbox::FindQuest(questId);
+        Play(Format("tap \"{0}\"", quest.chapter));
+        for (const auto& stage : quest.stages) {
+            Play(Format("tap \"{0}\"\ninclude include/set_out.steps", stage->name));
+            Play("include include/win_battle.steps");
+            Play(Format("until-scene {0} try \"OK\" \"閉じる\" \"キャンセル\" 568 320",
+                        stage == quest.stages.back() ? "QUESTMISSIONSELECT" : "QUESTSTAGESELECT"));
+        }
+        Play(Format("frames 30\nshot chapter_{0}", questId));
+    }
+    Play("tap AreaQuest\nwait-text \"OPEN\"\nframes 20\nshot quest_top_opened\ntap CategoryCorridor");
+    Play("wait-text \"騎士の扉\"");
 }
 
 }  // namespace
