@@ -36,8 +36,8 @@ DEFINE_RESETTABLE(CommunicationArgments::happyGiftResult);
 DEFINE_RESETTABLE(CommunicationArgments::charaBeforeHappyGift);
 DEFINE_RESETTABLE(CommunicationArgments::getMemberPresentResult);
 
-void CommunicationArgments::Init() {
-    script.clear();
+void CommunicationArgments::Init(std::string nextScript) {
+    script = std::move(nextScript);
     isClear = false;
     happyGiftResult = nullptr;
     charaBeforeHappyGift = nullptr;

@@ -45,7 +45,8 @@ struct CommunicationArgments {
     static Ref<OrsolResponse::UserChara> charaBeforeHappyGift;
     static Ref<OrsolResponse::GetMemberPresentResult> getMemberPresentResult;
 
-    static void Init();
+    /// Forgets the last story and its results, and names the next one.
+    static void Init(std::string nextScript = "");
 };
 
 struct StoryArgments {

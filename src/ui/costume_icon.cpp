@@ -112,7 +112,7 @@ void BaseCostumeIcon::Bind(Fields& f) {
 }
 
 Handle<CostumeIconA> CostumeIconA::Create(const Handle<Node>& parent) {
-    return engine::Instantiate<CostumeIconA>(kTemplate, parent);
+    return LoadTemplate()->Instantiate(parent)->Get<CostumeIconA>();
 }
 
 Handle<CostumeIconA> CostumeIconA::GetCostumeIcon(Chara chara, Costume costume, const Handle<Node>& parent) {
@@ -166,14 +166,14 @@ void CostumeIconA::Bind(Fields& f) {
 }
 
 Handle<CostumeIconALite> CostumeIconALite::GetCostumeIcon(Chara chara, Costume costume, const Handle<Node>& parent) {
-    const auto icon = engine::Instantiate<CostumeIconALite>(kTemplate, parent);
+    const auto icon = LoadTemplate()->Instantiate(parent)->Get<CostumeIconALite>();
     icon->SetData(std::move(chara), std::move(costume));
     return icon;
 }
 
 Handle<CostumeIconALite> CostumeIconALite::GetCostumeIcon(int id, int rarityId, int elementId,
                                                           const Handle<Node>& parent) {
-    const auto icon = engine::Instantiate<CostumeIconALite>(kTemplate, parent);
+    const auto icon = LoadTemplate()->Instantiate(parent)->Get<CostumeIconALite>();
     icon->SetData(id, rarityId, elementId);
     return icon;
 }
@@ -185,7 +185,7 @@ void CostumeIconALite::SetData(Chara chara, Costume costume, bool isCalculated) 
 
 Handle<ModelCostumeIcon> ModelCostumeIcon::GetCostumeIcon(int costumeId, ClickAction clickedAction, int iconId,
                                                           const Handle<Node>& parent) {
-    const auto icon = engine::Instantiate<ModelCostumeIcon>(kTemplate, parent);
+    const auto icon = LoadTemplate()->Instantiate(parent)->Get<ModelCostumeIcon>();
     icon->SetData(costumeId, std::move(clickedAction), iconId);
     return icon;
 }

@@ -61,7 +61,9 @@ private:
 /// The standard icon, with a guide label, a "new" mark and a rare-medal plate.
 class CostumeIconA : public BaseCostumeIcon {
 public:
-    static constexpr const char* kTemplate = "Prefabs/UI/Icon/CostumeIconA";
+    static Ref<engine::Template> LoadTemplate() {
+        return engine::BuiltIn().Load<engine::Template>("Prefabs/UI/Icon/CostumeIconA");
+    }
 
     /// An unfilled icon.
     static Handle<CostumeIconA> Create(const Handle<Node>& parent);
@@ -100,7 +102,9 @@ private:
 /// Picture and frame only.
 class CostumeIconALite : public BaseCostumeIcon {
 public:
-    static constexpr const char* kTemplate = "Prefabs/UI/Icon/CostumeIconALite";
+    static Ref<engine::Template> LoadTemplate() {
+        return engine::BuiltIn().Load<engine::Template>("Prefabs/UI/Icon/CostumeIconALite");
+    }
 
     static Handle<CostumeIconALite> GetCostumeIcon(Chara chara, Costume costume, const Handle<Node>& parent = nullptr);
     static Handle<CostumeIconALite> GetCostumeIcon(int id, int rarityId, int elementId,
@@ -115,7 +119,9 @@ public:
 class ModelCostumeIcon : public Component {
 public:
     using ClickAction = Callback<Handle<ModelCostumeIcon>>;
-    static constexpr const char* kTemplate = "Prefabs/UI/Icon/ModelCostumeIcon";
+    static Ref<engine::Template> LoadTemplate() {
+        return engine::BuiltIn().Load<engine::Template>("Prefabs/UI/Icon/ModelCostumeIcon");
+    }
 
     static Handle<ModelCostumeIcon> GetCostumeIcon(int costumeId, ClickAction clickedAction, int iconId,
                                                    const Handle<Node>& parent = nullptr);

@@ -59,6 +59,10 @@ public:
     void SetData(const CostumeUtil::Costume& data, int charaLevel);
     /// With HP and ATK scaled by the synchro rates of that member, who may be another player's.
     void SetMyData(const CostumeUtil::Costume& data, const OrsolResponse::UserChara& chara);
+    /// A preview reads like an owned costume.
+    void SetPowerupData(const CostumeUtil::Costume& data, const OrsolResponse::UserChara& chara) {
+        SetMyData(data, chara);
+    }
     void Bind(Fields& f) override;
 
 private:

@@ -5,8 +5,8 @@
 #include "net/request_chain.h"
 #include "ui/rule_dialogs.h"
 
-using Orsol::UI::ButtonType;
 using orsol::SoundHelper;
+using Orsol::UI::ButtonType;
 using SpecsWindow = Handle<CostumeSpecsWindow>;
 
 ENGINE_COMPONENT(CostumeSpecsWindow);
@@ -22,7 +22,8 @@ Routine SendLock(CostumeUtil::Costume costume, Action changed) {
     (locking ? lock : unlock).push_back(costume->possessionId);
     RequestOptions once;
     once.canRetry = false;
-    if (!co_await Request([&](auto done) { NetworkAPI::LockCostume(lock, unlock, done); }, once)) co_return;
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::LockCostume(lock, unlock, done); }, once);
+    if (!reply) co_return;
     costume->lockFlag = locking;
     changed();
 }
@@ -78,7 +79,7 @@ SpecsWindow CostumeSpecsWindow::CreateSingleMaxStatusWindow(const Chara& chara, 
 SpecsWindow CostumeSpecsWindow::CreateSinglePowerupStatusWindow(const Costume& powerupCostume) {
     const auto& wearer = WearerOf(powerupCostume->possessionId);
     const auto dialog = Open(kCostumeTitle);
-    dialog->singleStatusPanel_->SetMyData(powerupCostume, wearer);
+    dialog->singleStatusPanel_->SetPowerupData(powerupCostume, wearer);
     dialog->goPowerupCostumeTitle_->SetActive(true);
     dialog->OfferLock(CostumeUtil::GetUserCostume(powerupCostume->possessionId));
     return dialog;

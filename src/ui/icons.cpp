@@ -39,7 +39,9 @@ PictureCallback ReplacePicture(const Handle<Image>& image) {
     return PictureSlot::Request(image, dropStale, PictureSlot::Meanwhile::KeepOld);
 }
 
-Handle<ItemIcon> ItemIcon::Create(const Handle<Node>& parent) { return engine::Instantiate<ItemIcon>(kTemplate, parent); }
+Handle<ItemIcon> ItemIcon::Create(const Handle<Node>& parent) {
+    return LoadTemplate()->Instantiate(parent)->Get<ItemIcon>();
+}
 
 void ItemIcon::SetData(int itemId, int icon, int count, IconTapDelegate clickedAction) {
     itemId_ = itemId;
@@ -71,7 +73,7 @@ void ItemInfoPanel::Bind(Fields& f) {
 }
 
 Handle<CharaIcon> CharaIcon::Create(const Handle<Node>& parent) {
-    return engine::Instantiate<CharaIcon>(kTemplate, parent);
+    return LoadTemplate()->Instantiate(parent)->Get<CharaIcon>();
 }
 
 void CharaIcon::SetData(int charaId, bool isShowSilhouette, bool isShowBadge) {
@@ -109,7 +111,7 @@ void SkillIcon::Bind(Fields& f) {
 }
 
 Handle<RankIcon> RankIcon::CreateFromTemplate(const Handle<Node>& parent) {
-    return engine::Instantiate<RankIcon>(kTemplate, parent);
+    return LoadTemplate()->Instantiate(parent)->Get<RankIcon>();
 }
 
 void RankIcon::SetData(int rank) {

@@ -13,7 +13,9 @@ PictureCallback ReplacePicture(const Handle<engine::Image>& image);
 class ItemIcon : public Component {
 public:
     using IconTapDelegate = Callback<Handle<ItemIcon>>;
-    static constexpr const char* kTemplate = "Prefabs/UI/Icon/ItemIcon";
+    static Ref<engine::Template> LoadTemplate() {
+        return engine::BuiltIn().Load<engine::Template>("Prefabs/UI/Icon/ItemIcon");
+    }
 
     static Handle<ItemIcon> Create(const Handle<Node>& parent);
 
@@ -50,7 +52,9 @@ private:
 /// A member's face.
 class CharaIcon : public Component {
 public:
-    static constexpr const char* kTemplate = "Prefabs/UI/Icon/CharaIcon";
+    static Ref<engine::Template> LoadTemplate() {
+        return engine::BuiltIn().Load<engine::Template>("Prefabs/UI/Icon/CharaIcon");
+    }
 
     Callback<Handle<CharaIcon>> onTapped;
 
@@ -102,7 +106,9 @@ private:
 /// A place in a ranking: a medal for the first three, a numbered plate after them.
 class RankIcon : public Component {
 public:
-    static constexpr const char* kTemplate = "Prefabs/UI/Icon/RankIcon";
+    static Ref<engine::Template> LoadTemplate() {
+        return engine::BuiltIn().Load<engine::Template>("Prefabs/UI/Icon/RankIcon");
+    }
 
     static Handle<RankIcon> CreateFromTemplate(const Handle<Node>& parent = nullptr);
 

@@ -251,4 +251,33 @@ TEST_F(CostumeDetails, PreviewLocksTheOwnedRecordAndCardsAnswerOnce) {
     EXPECT_THAT(accepted, ElementsAre(applicant));
 }
 
+class SampleList : public BaseCostumeList {
+public:
+    std::vector<int> heard;
+    using BaseCostumeList::costumeList;
+
+private:
+    void OnTapCostumeIcon(BaseCostumeIcon::Chara, CostumeUtil::Costume costume) override {
+        heard.push_back(costume->possessionId);
+    }
+    void OnLongTapCostumeIcon(BaseCostumeIcon::Chara, CostumeUtil::Costume costume) override {
+        heard.push_back(-costume->possessionId);
+    }
+};
+ENGINE_COMPONENT(SampleList);
+
+using CostumeListScreen = KitTest;
+
+TEST_F(CostumeListScreen, HearsItsGridAndKeepsTheFilteredList) {
+    const auto list =
+        Build(R"(<SampleList><CostumeGrid name="costumeListContentsScript"/></SampleList>)")->Get<SampleList>();
+    list->Init(GameData::userCostumeList, {}, Rarest()->costumeId);
+    const int second = list->costumeList[1]->possessionId;
+    Play("tap CostumeIconA @2\nhold CostumeIconA @2 20\ntap \"ソート\"\ntap \"同じ戦衣\"\ntap \"OK\"");
+    WaitUntilNoPopup();
+    EXPECT_EQ(list->heard, (std::vector{second, -second}));
+    ASSERT_FALSE(list->costumeList.empty());
+    for (const auto& costume : list->costumeList) EXPECT_EQ(costume->costumeId, Rarest()->costumeId);
+}
+
 }  // namespace

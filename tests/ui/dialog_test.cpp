@@ -155,7 +155,9 @@ TEST_F(DialogTest, FirstTimeHelpIsForBeginnersAndShownOnce) {
 
 TEST_F(DialogTest, OnlyOkInTheContactBoxOpensTheMail) {
     const auto device = Kp::RecordingDevice::Install();
-    Play("tap MenuButton\ntap contactButton\ntap \"キャンセル\"\ntap contactButton\ntap DialogPositiveButton");
+    Play(
+        "tap MenuButton\ntap contactButton\nframes 20\nshot contact\ntap \"キャンセル\"\ntap contactButton\ntap "
+        "DialogPositiveButton");
     ASSERT_THAT(device->openedUrls, ElementsAre(testing::StartsWith("mailto:")));
     EXPECT_THAT(device->openedUrls[0], HasSubstr("GameVersion"));
 }
@@ -185,6 +187,10 @@ TEST_F(DialogTest, EveryNoticeFitsItsWindow) {
         {"share",
          ShareWindow::CreateDialog("シェア", "結果をシェアします", "※一行目\n※二行目\n※三行目", 100, "仲間が増えた！")},
         {"message", message},
+        {"badge_box", GetItemWindow::CreateNewBadgeBoxDialog(chara->name)},
+        {"new_mission", GetItemWindow::CreateNewCharaQuestDialog("砦の記憶")},
+        {"scrolling", ConfirmDialog::CreateScrollOkDialog(
+                          "ご注意", engine::Join(std::vector<std::string>(30, "よくお読みください。"), "\n"))},
     };
     for (const auto& [name, popup] : popups) {
         popup->Show();
@@ -195,6 +201,29 @@ TEST_F(DialogTest, EveryNoticeFitsItsWindow) {
         popup->Hide();
         Settle();
     }
+}
+
+TEST_F(DialogTest, ALongTextScrollsInsideItsField) {
+    std::string words;
+    for (int i = 0; i < 30; ++i) words += "風見の丘へ";
+    const auto expectCaretInside = [&](const char* shot) {
+        const auto field = InputField::Focused();
+        const Text& view = *field->textComponent;
+        Play(Format("frames 2\nshot {0}", shot));
+        const engine::Rect caret = view.CaretRect(engine::CharacterCount(field->GetText()));
+        EXPECT_TRUE(view.GetRect().LocalRect().Contains(caret.Center())) << shot;
+    };
+    TextInputWindow::CreateDialog("名前", "入力してください", 60, "")->Show();
+    Play(Format("tap inputField\ntype \"{0}\"", words));
+    expectCaretInside("long_line");
+    Play("tap \"OK\"\nwait-no-text \"OK\"");
+
+    const auto area = TextAreaWindow::CreateDialog("コメント", "入力してください", 400, "", "");
+    area->Show();
+    Play("tap inputField\ntype \"一行目\"\nkey Enter\ntype \"二行目\"\nkey Up\ntype \"！\"\nkey Down\nkey Enter");
+    EXPECT_EQ(area->GetText(), "一行目！\n二行目\n");
+    Play(Format("type \"{0}\"", words));
+    expectCaretInside("long_area");
 }
 
 }  // namespace

@@ -1,6 +1,9 @@
+#include "app/local_save_data.h"
+#include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/local_date_time.h"
 #include "data/records/login.h"
+#include "data/screen_arguments.h"
 #include "engine/render/renderer.h"
 #include "stage/dvn/dvn.h"
 #include "tests/ui/framework_test.h"
@@ -61,7 +64,8 @@ TEST_F(WidgetTest, NewDotsReplaceTheOldOnes) {
 }
 
 TEST_F(WidgetTest, APageViewSettlesOnTheNearestPage) {
-    const auto view = Add<PageScrollRect>(R"(<PageView size="400 200"><Repeat count="3"><Card size="400 200"/></Repeat></PageView>)");
+    const auto view =
+        Add<PageScrollRect>(R"(<PageView size="400 200"><Repeat count="3"><Card size="400 200"/></Repeat></PageView>)");
     view->OnEndScroll = {scope, [this](int page, int) { reports.push_back(page); }};
     for (const int distance : {-150, -260, -260, -260, 260}) {
         Play(Format("drag 568 320 {0} 0\nframes 30", distance));
@@ -91,7 +95,8 @@ TEST_F(WidgetTest, AnInfiniteListRecyclesItsCopies) {
 
 TEST_F(WidgetTest, AFlagToggleReportsTapsAndChangesWithItsFlag) {
     const auto water = Add<ElementToggle>(R"(<Chip label="水"><Add.ElementToggle flag="Water"/></Chip>)");
-    water->onValueChanged = {scope, [this](Const::ElementFlags flag, bool on) { reports.push_back(on ? int(flag) : -int(flag)); }};
+    water->onValueChanged = {
+        scope, [this](Const::ElementFlags flag, bool on) { reports.push_back(on ? int(flag) : -int(flag)); }};
     Play("tap \"水\"");
     water->SetIsOn(true);
     water->SetIsOn(false);
@@ -180,6 +185,14 @@ TEST_F(WidgetTest, TheHeaderFollowsThePlayerAndIgnoresPressesWhileItSlides) {
     Play("tap BackButton\nwait-scene HOME");
 }
 
+TEST_F(WidgetTest, TheSimpleHeaderStoresTheSoundSwitchAndOpensTheMenu) {
+    HeaderUI::GetComponent()->SetActive(false);
+    Add<HeaderSimpleUI>(R"(<Include layout="System/HeaderSimpleUI"/>)");
+    Play("tap HeaderSimpleUI/SoundButton\nframes 2");
+    EXPECT_FALSE(LocalDataManager::Load<LocalSaveData>()->SoundFlag);
+    Play("tap HeaderSimpleUI/MenuButton\nwait-text contactButton");
+}
+
 TEST_F(WidgetTest, TheFooterCountsTheLimitedGachaDownAndLocksTheRoom) {
     auto& login = *GameData::loginData;
     const std::pair<int, const char*> kCases[] = {{25 * 3600 + 600, "あと<color=lime>25</color>時間"},
@@ -195,7 +208,31 @@ TEST_F(WidgetTest, TheFooterCountsTheLimitedGachaDownAndLocksTheRoom) {
     EXPECT_EQ(login.gachaTimeLimitType, 0);
 
     GameData::userData->rank = 3;
-    Play("tap AreaDiorama\nwait-text \"RANK4以上\"\ntap \"OK\"\ntap AreaHome\nwait-scene HOME");
+    Play(
+        "tap AreaDiorama\nwait-text \"RANK4以上\"\nframes 10\nshot room_locked\ntap \"OK\"\ntap AreaHome\nwait-scene "
+        "HOME");
+}
+
+TEST_F(WidgetTest, EachFooterButtonLeadsToItsAreaOrSaysThatItIsNotAvailable) {
+    using enum Kp::SceneID;
+    const auto saved = LocalDataManager::Get<LocalSaveData>();
+    saved->SelectedMissionTabId = static_cast<int>(Const::QuestType::Chara);
+    saved->SelectedMemberMissionCharaId = 2;
+    saved->Write();
+    const std::pair<const char*, Kp::SceneID> kAreas[] = {{"Quest", QUESTSELECT},    {"Member", MEMBERTOP},
+                                                          {"CostumeSet", DECKMAKE2}, {"CostumePowerup", COSTUMEPOWERUP},
+                                                          {"Gacha", GACHATOP},       {"Diorama", DIORAMATOP}};
+    for (const auto& [area, scene] : kAreas) {
+        SCOPED_TRACE(area);
+        Play(Format("goto MENUOTHERS\ngoto MENUPASSWORD\ntap Area{0}", area));
+        if (SceneControlHelper::IsAvailable(scene))
+            Play(Format("wait-scene {0}\nuntil-scene HOME try \"閉じる\" BackButton\nwait-text talks0/Frame", scene));
+        else
+            Play("tap \"OK\"\nwait-scene MENUPASSWORD");
+    }
+    FooterButton::GetComponent()->OnClick(FooterButton::MainScene::Quest);
+    EXPECT_EQ(QuestArgments::questType, Const::QuestType::Chara);
+    EXPECT_EQ(QuestArgments::questCharaId, 2);
 }
 
 }  // namespace

@@ -150,13 +150,13 @@ public:
                              symbols_.Colored("rune", {420, 80}, 230, Lighten(poster.color, 0.7f)));
         if (poster.member) Overlay(picture, Bust(poster.member, "cheerful", 1.43f, 0.42f, 220, kHeight), 305);
         const Rgb edge = Darken(poster.color, 0.85f);
-        std::string text = Lettering(poster.title, {22, 80}, FittedSize(poster.title, 44, 325), kWhite, edge);
+        std::string text = Lettering(poster.title, {22, 80}, FittedSize(poster.title, 44, 284), kWhite, edge);
         if (!poster.lines.empty())
-            text += Lettering(poster.lines[0], {24, 122}, FittedSize(poster.lines[0], 22, 310), Hex("#ffe9a8"), edge);
+            text += Lettering(poster.lines[0], {24, 122}, FittedSize(poster.lines[0], 22, 280), Hex("#ffe9a8"), edge);
         Overlay(
             picture,
             text +
-                R"(<path d="M22 94H320" stroke="#ffd77a" stroke-width="2"/><rect x="2" y="2" width="508" height="156" fill="none" stroke="#ffd77a" stroke-width="4"/>)");
+                R"(<path d="M22 94H300" stroke="#ffd77a" stroke-width="2"/><rect x="2" y="2" width="508" height="156" fill="none" stroke="#ffd77a" stroke-width="4"/>)");
         output_.Asset("Banners/GP_IOS/" + poster.name, ".jpg", engine::EncodeJpeg(picture, 95));
     }
 
@@ -165,14 +165,14 @@ public:
         Picture picture(kWidth, kHeight);
         Overlay(picture, views_.at(poster.background), -160, -110);
         Overlay(picture, Wash(poster.color, kWidth, kHeight) +
-                             symbols_.Colored("rune", {640, 190}, 440, Lighten(poster.color, 0.7f)));
+                             symbols_.Colored("rune", {660, 190}, 420, Lighten(poster.color, 0.7f)));
         Overlay(picture, Bust(poster.member, "cheerful", 1.3f, 0.8f, 360, kHeight), 460);
         const Rgb edge = Darken(poster.color, 0.85f);
-        std::string svg = Lettering(poster.title, {40, 140}, FittedSize(poster.title, 62, 470), kWhite, edge) +
-                          R"(<path d="M40 168H500" stroke="#ffd77a" stroke-width="3"/>)";
+        std::string svg = Lettering(poster.title, {40, 140}, FittedSize(poster.title, 62, 410), kWhite, edge) +
+                          R"(<path d="M40 168H420" stroke="#ffd77a" stroke-width="3"/>)";
         float y = 224;
         for (const auto& line : poster.lines) {
-            svg += Lettering(line, {42, y}, FittedSize(line, 26, 460), Hex("#ffe9a8"), edge);
+            svg += Lettering(line, {42, y}, FittedSize(line, 26, 410), Hex("#ffe9a8"), edge);
             y += 46;
         }
         Overlay(picture, svg);

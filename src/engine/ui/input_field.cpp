@@ -194,6 +194,7 @@ void InputField::Show() {
         const int composing = CharacterCount(composition);
         const bool lit = std::fmod(Time::UnscaledNow() - blinkStart_, kBlinkSeconds) < kBlinkSeconds / 2;
         view.editing = {caret_ + composing, composing > 0 ? caret_ + composing : selectionStart_, composing, lit};
+        view.FollowCaret();
     }
     if (placeholder) placeholder->SetEnabled(shown.empty());
 }

@@ -65,6 +65,8 @@ public:
     };
     /// While set, the text is moved so that the caret stays inside the rectangle.
     std::optional<Editing> editing;
+    /// Makes that move now, instead of when the text is next drawn. `editing` must be set.
+    void FollowCaret();
     /// The caret position that is nearest to a point of the node's own space, and the reverse.
     int CaretAt(Vec2 local) const;
     Rect CaretRect(int position) const;
@@ -76,7 +78,6 @@ private:
     Cache& FreshCache() const;
     const TextLayout& Laid() const;
     Vec2 Origin() const;
-    void FollowCaret();
 
     std::unique_ptr<Cache> cache_;
     Vec2 scroll_{0};

@@ -36,11 +36,6 @@ std::string LimitedLotteryNotice() {
     return type == kNewPlayer ? "info_new" : type == kReturningPlayer ? "info_cameback" : "";
 }
 
-void SetStory(std::string script) {
-    CommunicationArgments::Init();
-    CommunicationArgments::script = std::move(script);
-}
-
 }  // namespace
 
 ENGINE_COMPONENT(Home);
@@ -216,14 +211,14 @@ void Home::HomeTapEvent(Ref<HomeCharaData> chara) {
 Task<bool> Home::BeginEventStory(int id, std::string script) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::BeginEventStory(id, done); });
     if (!reply) co_return false;
-    SetStory(std::move(script));
+    CommunicationArgments::Init(std::move(script));
     co_return SceneControlHelper::PushScene(SceneID::COMMUNICATION);
 }
 
 Routine Home::BeginSuddenEvent(int charaId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::BeginSuddenEvent(charaId, done); });
     if (!reply) co_return;
-    SetStory(reply->suddenEventResult->script);
+    CommunicationArgments::Init(reply->suddenEventResult->script);
     SceneControlHelper::PushScene(SceneID::COMMUNICATION);
 }
 
@@ -232,13 +227,13 @@ Routine Home::GetHappiGiftConnections(int charaId) {
     const auto before = MakeRef<OrsolResponse::UserChara>(*CharaUtil::GetUserChara(charaId));
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetHappyGift(charaId, done); });
     if (!reply) co_return;
-    SetStory(reply->happyGiftResult->script);
+    CommunicationArgments::Init(reply->happyGiftResult->script);
     CommunicationArgments::happyGiftResult = reply->happyGiftResult;
     CommunicationArgments::charaBeforeHappyGift = before;
-    if (!co_await RefreshCostumes()) co_return;
-    if (!co_await RefreshItems()) co_return;
-    if (!co_await RefreshCharas()) co_return;
-    SceneControlHelper::PushScene(SceneID::COMMUNICATION);
+    bool refreshed = co_await RefreshCostumes();
+    if (refreshed) refreshed = co_await RefreshItems();
+    if (refreshed) refreshed = co_await RefreshCharas();
+    if (refreshed) SceneControlHelper::PushScene(SceneID::COMMUNICATION);
 }
 
 void Home::OnClickPresentButton() { PushWithSound(SceneID::GIFTBOX); }

@@ -63,19 +63,31 @@ void HomeBanner::OnCreate() {
     pageScrollRect_->OnEndScroll = {this, [this](int page, int) { pageScrollRect_->JumpToPage(page); }};
 }
 
-void HomeBanner::Init(const RefList<OrsolResponse::HomeBanner>& banners) {
+void HomeBanner::CreatePages(int count) {
     Destroy();
-    SetActive(!banners.empty());
-    if (banners.empty()) return;
-    const int count = banners.size();
+    SetActive(count > 0);
+    if (count < 1) return;
     pageScrollRect_->SetEnabled(count > 1);
     pageScrollRect_->horizontalPages = count;
     pageScrollRect_->Init();
     pageScrollRect_->JumpToPage(0);
     pager_->CreatePages(count);
     pager_->UpdateIndex(0);
-    for (int i = 0; i < count; ++i) objects_.push_back(CreateBannerObject(i, *banners[i]));
+    for (int i = 0; i < count; ++i)
+        objects_.emplace_back(engine::Instantiate("Prefabs/Home/Banner", parentObject_))
+            ->SetName(Format("Banner{0}", i));
     if (count > 1) timer_ = engine::Every(SwitchIntervalTime / 1000.f, {this, &HomeBanner::TurnPage});
+}
+
+void HomeBanner::Init(const RefList<OrsolResponse::HomeBanner>& banners) {
+    CreatePages(banners.size());
+    for (int i = 0; i < banners.size(); ++i) Fill(*objects_[i], *banners[i]);
+}
+
+void HomeBanner::Init(int count) {
+    CreatePages(count);
+    for (const auto& page : objects_)
+        PictureSlot::Set(page->Find("Picture")->Get<Image>(), Sprite::Named("home/banner_dummy"));
 }
 
 void HomeBanner::Init(const RefList<OrsolResponse::QuestBunner>& banners) {
@@ -89,15 +101,12 @@ void HomeBanner::Destroy() {
     for (const auto& banner : std::exchange(objects_, {})) banner->Destroy();
 }
 
-Handle<Node> HomeBanner::CreateBannerObject(int index, const OrsolResponse::HomeBanner& banner) {
-    const auto page = engine::Instantiate("Prefabs/Home/Banner", parentObject_);
-    page->SetName(Format("Banner{0}", index));
-    AssetPackResources::GetBanner(banner.name, page->Find("Picture")->Get<Image>());
+void HomeBanner::Fill(Node& page, const OrsolResponse::HomeBanner& banner) {
+    AssetPackResources::GetBanner(banner.name, page.Find("Picture")->Get<Image>());
     if (banner.type > 0) {
-        page->Add<ObservableTapTrigger>()->OnTapAsObservable().Add(
+        page.Add<ObservableTapTrigger>()->OnTapAsObservable().Add(
             {this, [type = static_cast<Type>(banner.type), id = banner.id](const PointerEvent&) { Open(type, id); }});
     }
-    return page;
 }
 
 void HomeBanner::TurnPage() {

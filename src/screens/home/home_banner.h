@@ -20,6 +20,8 @@ public:
     void Init(const RefList<OrsolResponse::HomeBanner>& banners);
     /// For the banners of a quest list, each of which opens its event.
     void Init(const RefList<OrsolResponse::QuestBunner>& banners);
+    /// Placeholders, which lead nowhere.
+    void Init(int count);
     void Destroy();
     void OnClickLeftButton();
     void OnClickRightButton();
@@ -32,7 +34,9 @@ protected:
     void OnCreate() override;
 
 private:
-    Handle<Node> CreateBannerObject(int index, const OrsolResponse::HomeBanner& banner);
+    /// Replaces the pages by so many empty ones.
+    void CreatePages(int count);
+    void Fill(Node& page, const OrsolResponse::HomeBanner& banner);
     void TurnPage();
 
     Handle<Orsol::UI::PageScrollRect> pageScrollRect_;

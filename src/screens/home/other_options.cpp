@@ -6,7 +6,6 @@
 #include "net/request_chain.h"
 #include "screens/home/navigation.h"
 #include "screens/story/tutorial_start.h"
-#include "ui/confirm_dialog.h"
 #include "ui/header_ui.h"
 
 namespace {
@@ -73,11 +72,7 @@ void MenuOptionOther::OnEndEdit() {
 void MenuOptionOther::OnClickSaveButton() {
     if (saving_.IsRunning()) return;
     PlayOkSound();
-    if (TutorialStart::HasMarkup(inputField_->GetText())) {
-        Orsol::UI::ConfirmDialog::CreateOkDialog("ニックネーム", "ニックネームに使用できない文字が\n含まれています。")
-            ->Show();
-        return;
-    }
+    if (!TutorialStart::CheckName(inputField_->GetText())) return;
     saving_ = StartRoutine(SetSettings(inputField_->GetText(), costumeAutoLock_));
 }
 

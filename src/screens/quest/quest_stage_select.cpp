@@ -123,8 +123,7 @@ Routine QuestStageSelect::ScenarioBegin(int stageId, bool isClear) {
     if (!SceneControlHelper::CheckAvailable(SceneID::COMMUNICATION)) co_return;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::ScenarioBegin(questId_, stageId, done); });
     if (!reply) co_return;
-    CommunicationArgments::Init();
-    CommunicationArgments::script = reply->scenarioBegin->script;
+    CommunicationArgments::Init(reply->scenarioBegin->script);
     if (!isClear) {
         GameData::battleResultArgument = {
             .Type = BattleResultArgument::ResultType::Story, .QuestId = questId_, .StageId = stageId};

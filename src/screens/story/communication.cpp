@@ -81,7 +81,7 @@ void Communication::CommunicationEnd() {
     scriptMain_ = nullptr;
     dvn::DvnManager::Instance()->Init();
     CommunicationArgments::isClear = true;
-    // A script that is missing or empty ends at once, and has not closed the overlay.
+    // An empty script ends at once, and has not closed the overlay.
     NowLoading::Instance()->Close();
     SceneControlHelper::PopScene();
 }

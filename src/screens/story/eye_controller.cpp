@@ -1,6 +1,7 @@
 #include "screens/story/eye_controller.h"
 
 #include "engine/platform/input.h"
+#include "engine/ui/graphic.h"
 #include "screens/story/vr_device.h"
 
 namespace orsol::controller {
@@ -8,7 +9,20 @@ namespace orsol::controller {
 ENGINE_COMPONENT(VRNativeController);
 ENGINE_COMPONENT(EyeController);
 
+void VRNativeController::Bind(Fields& f) {
+    f("device", device_);
+    f("canvas", canvas_);
+    f("covers", covers_);
+}
+
+void VRNativeController::InitCamera() { device_->FitCanvas(*canvas_); }
+
+void VRNativeController::SetAlpha(float alpha) {
+    for (const auto& cover : covers_) cover->color.a = alpha;
+}
+
 void VRNativeController::Begin() {
+    InitCamera();
     device_->LoadDevice(VRDevice::kStereo);
     device_->SetVREnabled(true);
 }

@@ -2,6 +2,9 @@
 
 #include "engine/engine.h"
 
+namespace engine {
+class Graphic;
+}
 class VRDevice;
 
 // Stereo rigs that a layout can use by themselves. Story playback has its own: see vr_controller.h.
@@ -10,16 +13,22 @@ namespace orsol::controller {
 /// Beside a `VRDevice`: switches it on and off, and re-centres it when R is typed.
 class VRNativeController : public Component {
 public:
+    /// Places the canvas in front of the eyes.
+    void InitCamera();
     void Begin();
     void Finish();
+    /// 1 covers the view.
+    void SetAlpha(float alpha);
 
-    void Bind(Fields& f) override { f("device", device_); }
+    void Bind(Fields& f) override;
 
 protected:
     void OnUpdate() override;
 
 private:
     Handle<VRDevice> device_;
+    Handle<Node> canvas_;
+    std::vector<Handle<engine::Graphic>> covers_;
 };
 
 /// Two eyes that follow the head's attitude, and the optics of the viewer in front of them.
@@ -50,6 +59,13 @@ public:
         MaxFov maxFOV;
         Distortion distortion;
     } viewer;
+
+    /// The same turn between a right-handed and a left-handed frame.
+    static Quat changeAxis(Quat q) { return {q.w, -q.x, -q.y, q.z}; }
+    /// Also true for an infinite component.
+    static bool isNaN(Quat q) {
+        return !(std::isfinite(q.x) && std::isfinite(q.y) && std::isfinite(q.z) && std::isfinite(q.w));
+    }
 
     /// Each eye stands this far from the middle, and is turned inward by this angle.
     void SetNoseInterval(float interval);

@@ -23,9 +23,11 @@ void HomeModelEvent::LoadStart(const std::string& script, const std::string& scr
 }
 
 Routine HomeModelEvent::StageEveryone() {
-    if (!co_await WaitFinish()) co_return;
+    const bool emptied = co_await WaitFinish();
+    if (!emptied) co_return;
     StartScript(HomeDvnPath() + "start", scriptOption_);
-    if (!co_await WaitFinish()) co_return;
+    const bool roomStands = co_await WaitFinish();
+    if (!roomStands) co_return;
     NowLoading::Instance()->Close();
     dvn::Scripts().AddStartScript("Common/FadeIn");
 
@@ -34,7 +36,8 @@ Routine HomeModelEvent::StageEveryone() {
     for (int i = 0; i < shown; ++i) {
         const auto& chara = members[i]->homeChara;
         Continue(Format("chara{0}", i), dvn::Args(i + 1, chara->charaId, chara->equippedCostumeId, members[i]->State));
-        if (!co_await WaitFinish()) co_return;
+        const bool staged = co_await WaitFinish();
+        if (!staged) co_return;
     }
     loaded_ = true;
 }

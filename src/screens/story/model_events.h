@@ -28,6 +28,8 @@ public:
     void StartTopScript();
     /// Shows a costume that a lottery offers.
     void StartDetailScript(int charaId, int costumeId);
+    void LoadTop() { StartTopScript(); }
+    void LoadStart(int charaId, int costumeId) { StartDetailScript(charaId, costumeId); }
 
 protected:
     void OnCreate() override;

@@ -43,7 +43,9 @@ void StoryModelEvent::Load(dvn::Arguments member, ListType listType) {
 Routine StoryModelEvent::StageMember(dvn::Arguments args) {
     StartScript("IncStory/init", args);
     const bool staged = co_await WaitEnd();
-    if (staged) ReplaceScript("IncStory/top", args);
+    if (!staged) co_return;
+    sky_->Hide();
+    ReplaceScript("IncStory/top", args);
 }
 
 void Story::Bind(Fields& f) {
@@ -90,8 +92,7 @@ void Story::SetData(Ref<OrsolResponse> album) {
 Routine Story::OpenScenario(int scenarioId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::ReadScenario(scenarioId, done); });
     if (!reply) co_return;
-    CommunicationArgments::Init();
-    CommunicationArgments::script = reply->readScenario->script;
+    CommunicationArgments::Init(reply->readScenario->script);
     SceneControlHelper::PushScene(Kp::SceneID::COMMUNICATION);
 }
 

@@ -3,6 +3,7 @@
 #include "data/screen_arguments.h"
 #include "screens/story/script_driver.h"
 #include "screens/story/story_plates.h"
+#include "ui/animations.h"
 
 class ButtonSpriteSwap;
 class PageControl;
@@ -17,12 +18,17 @@ public:
     void CharaLoad(int charaId, ListType listType) { Load(StagedMember::Chosen(charaId), listType); }
     void Remove();
 
+    void Bind(Fields& f) override { f("sky", sky_); }
+
 protected:
     void OnCreate() override { StartScript("Init/init_common_scene"); }
 
 private:
     void Load(dvn::Arguments member, ListType listType);
     Routine StageMember(dvn::Arguments args);
+
+    /// Covers the stage while it is still empty.
+    Handle<Orsol::UI::HideCanvasGroup> sky_;
 };
 
 /// The album: lists the stories by kind and opens one. `StoryArgments` chooses the first tab.

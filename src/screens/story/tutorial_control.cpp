@@ -17,13 +17,8 @@ const engine::OnReset reset{[] {
     TutorialControl::IsTutorialSkip = false;
 }};
 
-void PrepareStory(std::string script) {
-    CommunicationArgments::Init();
-    CommunicationArgments::script = std::move(script);
-}
-
 void PushStory(std::string script) {
-    PrepareStory(std::move(script));
+    CommunicationArgments::Init(std::move(script));
     SceneControlHelper::PushScene(SceneID::COMMUNICATION);
 }
 
@@ -90,7 +85,7 @@ void TutorialControl::LoadPrologue() {
         step_ = Step::TutorialEnd;
         loading.nextSceneId = SceneID::TUTORIALEND;
     } else {
-        PrepareStory("Story/Chapter0/scene1");
+        CommunicationArgments::Init("Story/Chapter0/scene1");
         loading.nextSceneId = SceneID::COMMUNICATION;
     }
     SceneControlHelper::SceneChange(SceneID::CHANGESCENELOADING);

@@ -97,11 +97,13 @@ Routine TutorialEnd::ConfirmPartner() {
     const auto box =
         Orsol::UI::ConfirmDialog::CreateCancelOkDialog("確認", Format("{0}\nでよろしいですか？", chara->name));
     box->SetHeight(kBoxHeight);
-    if ((co_await box->ShowAndWait()).IsPositive()) co_await ConnectTurorialEnd(chara->charaId);
+    const auto answer = co_await box->ShowAndWait();
+    if (answer.IsPositive()) co_await ConnectTurorialEnd(chara->charaId);
 }
 
 Routine TutorialEnd::ConnectTurorialEnd(int charaId) {
-    if (!co_await Request([&](auto done) { NetworkAPI::TutorialEnd(charaId, done); })) co_return;
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::TutorialEnd(charaId, done); });
+    if (!reply) co_return;
     const auto account = LocalDataManager::Get<LocalSaveData>();
     account->UserID = NetworkAPI::UserID;
     account->Write();

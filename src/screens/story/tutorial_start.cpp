@@ -47,6 +47,12 @@ bool TutorialStart::HasMarkup(const std::string& name) {
            std::regex_search(name, std::regex(R"(<(size|color)=.*?>.*?</\1>)"));
 }
 
+bool TutorialStart::CheckName(const std::string& name) {
+    if (!HasMarkup(name)) return true;
+    ConfirmDialog::CreateOkDialog("ニックネーム", "ニックネームに使用できない文字が\n含まれています。")->Show();
+    return false;
+}
+
 void TutorialStart::Bind(Fields& f) {
     f("goSound", goSound_);
     f("goNameInput", goNameInput_);
@@ -86,10 +92,7 @@ void TutorialStart::ValueChangedCheck(std::string text) {
 
 void TutorialStart::OnClickNameOk() {
     SoundHelper::PlaySe(SoundHelper::SeID::Ok);
-    if (HasMarkup(inputField_->GetText()))
-        ConfirmDialog::CreateOkDialog("ニックネーム", "ニックネームに使用できない文字が\n含まれています。")->Show();
-    else
-        StartRoutine(ConfirmName(inputField_->GetText()));
+    if (CheckName(inputField_->GetText())) StartRoutine(ConfirmName(inputField_->GetText()));
 }
 
 Routine TutorialStart::ConfirmName(std::string name) {
@@ -98,8 +101,10 @@ Routine TutorialStart::ConfirmName(std::string name) {
         ConfirmDialog::CreateDialog("ニックネーム確認", name + "\nでよろしいですか？",
                                     {ButtonArgment::Cancel(nullptr, "いいえ"), ButtonArgment::Ok(nullptr, "はい")});
     box->SetHeight(kBoxHeight);
-    if (!(co_await box->ShowAndWait()).IsPositive()) co_return;
-    if (!co_await Register(name, GameData::Service().Id)) co_return;
+    const auto answer = co_await box->ShowAndWait();
+    if (!answer.IsPositive()) co_return;
+    const bool registered = co_await Register(name, GameData::Service().Id);
+    if (!registered) co_return;
 
     if (GameData::IsReview)
         co_await TutorialSkip(true);
@@ -157,5 +162,6 @@ Routine TutorialStart::Download() {
 
     StartScript("Tutorial/first_download", dvn::Args(TutorialControl::IsTutorialSkip));
     ShowProgress(loadingBar_);
-    if (co_await WaitEnd()) SceneControlHelper::PopScene();
+    const bool downloaded = co_await WaitEnd();
+    if (downloaded) SceneControlHelper::PopScene();
 }

@@ -8,6 +8,8 @@ class TutorialStart : public ScriptDriver {
 public:
     /// Whether the name holds a pair of rich-text tags.
     static bool HasMarkup(const std::string& name);
+    /// False for such a name; the player is then told why it is refused.
+    static bool CheckName(const std::string& name);
 
     void Bind(Fields& f) override;
 

@@ -113,7 +113,7 @@ void VRNativeCamera::Bind(Fields& f) {
 Routine VRNativeCamera::SwitchCamera() {
     SetFade(1);
     ShowFlatViews(false);
-    FitCanvas();
+    device_->FitCanvas(*canvas_);
     co_await NextFrame();
     device_->LoadDevice(VRDevice::kStereo);
     co_await NextFrame();
@@ -121,14 +121,6 @@ Routine VRNativeCamera::SwitchCamera() {
     co_await NextFrame();
     dvn::Stage().UnloadAssets();
     co_await NextFrame();
-}
-
-void VRNativeCamera::FitCanvas() const {
-    constexpr float kDistance = 0.31f;
-    const float scale = Camera()->ViewHeightAt(kDistance) / engine::kScreenSize.y;
-    canvas_->GetRect().SetSize(engine::kScreenSize);
-    canvas_->SetLocalPosition({0, 0, kDistance});
-    canvas_->SetLocalScale({scale, scale, 1});
 }
 
 Routine VRNativeCamera::CowntDown() {

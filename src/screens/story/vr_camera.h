@@ -93,7 +93,6 @@ protected:
 private:
     void ShowFlatViews(bool show) const;
     void ShowCount(bool show) const;
-    void FitCanvas() const;
 
     Handle<VRDevice> device_;
     Handle<Node> canvas_;

@@ -39,6 +39,14 @@ void VRDevice::SetVREnabled(bool enable) {
 
 void VRDevice::Recenter() { ahead_ = engine::Input::PointerPosition(); }
 
+void VRDevice::FitCanvas(Node& canvas) const {
+    constexpr float kDistance = 0.31f;
+    const float scale = GetComponent<engine::Camera>()->ViewHeightAt(kDistance) / engine::kScreenSize.y;
+    canvas.GetRect().SetSize(engine::kScreenSize);
+    canvas.SetLocalPosition({0, 0, kDistance});
+    canvas.SetLocalScale({scale, scale, 1});
+}
+
 void VRDevice::OnUpdate() {
     // The share of the remaining turn that each frame makes, which smooths the mouse's steps.
     constexpr float kFollow = 0.25f;

@@ -26,6 +26,8 @@ public:
     bool IsVREnabled() const { return running_; }
     /// Takes the mouse's present place as straight ahead.
     void Recenter();
+    /// Makes a world-space canvas below this node fill the view, just in front of the eyes.
+    void FitCanvas(Node& canvas) const;
 
     void Bind(Fields& f) override;
 

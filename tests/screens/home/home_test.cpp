@@ -3,6 +3,7 @@
 #include "app/battle_setting_data.h"
 #include "app/local_save_data.h"
 #include "app/option_util.h"
+#include "app/scene_control_helper.h"
 #include "data/chara_util.h"
 #include "data/record_io.h"
 #include "data/records.h"
@@ -61,6 +62,8 @@ TEST_F(HomeTest, TheReplyDecidesBadgesButtonsAndPopups) {
             expect-no-text "獲得トモダチメダル"
             tap InfoBanner/clickButton
             wait-text "3人のユーザをサポートしました。"
+            frames 10
+            shot friend_points
             tap "OK"
             tap ChallengeButton)");
     EXPECT_EQ(ChallengeArgments::RequestChallengeType, ChallengeArgments::ChallengeType::Beginner);
@@ -121,7 +124,8 @@ TEST_F(HomeTest, TheCarouselTurnsEveryFourSecondsAndWrapsAround) {
     Decorate(R"({"banner": [{"name": "quest_1"}, {"name": "quest_2"}, {"name": "event_1", "type": 3, "id": 5}]})");
     driver.Frames(60);
     std::vector<int> pages;
-    for (int turn = 0; turn < 4; ++turn, driver.Frames(120)) pages.push_back(Scene::FindComponent<Orsol::UI::Pager>()->CurrentIndex());
+    for (int turn = 0; turn < 4; ++turn, driver.Frames(120))
+        pages.push_back(Scene::FindComponent<Orsol::UI::Pager>()->CurrentIndex());
     EXPECT_THAT(pages, ElementsAre(0, 1, 2, 0));
     Play("tap Banner2\nwait-scene EVENTQUEST");
     EXPECT_EQ(QuestArgments::selectQuestData->questId, 5);
@@ -144,8 +148,14 @@ TEST_F(HomeTest, EveryMemberHasLinesForHomeADateAndASuddenEvent) {
     Arrive();
     for (int member = 1; member <= 6; ++member) {
         SCOPED_TRACE(member);
-        driver.EditPlayer([&](sandbox::Player& player) { player.partner = member; });
-        Play("restart\ninclude include/login.steps\nwait-no-text talks0/Frame\ntap 490 330\nwait-text talks0/Frame");
+        driver.EditPlayer([&](sandbox::Player& player) {
+            player.partner = member;
+            player.name = "あけぼののたび人";
+        });
+        Play("restart\ninclude include/login.steps\nframes 40");
+        const auto greeting = Scene::Find("talks0")->FindDeep("message")->Get<Text>();
+        EXPECT_LE(greeting->PreferredWidth(), greeting->GetRect().Size().x) << "the longest name makes it wrap";
+        Play(Format("shot partner{0}\nwait-no-text talks0/Frame\ntap 490 330\nwait-text talks0/Frame", member));
         for (const char* kind : {"Date", "Sudden"}) {
             CommunicationArgments::script = Format("Chara/{0}/member{1}", kind, member);
             Play("goto COMMUNICATION\nwait-scene COMMUNICATION\nuntil-scene HOME try 568 320\nwait-text talks0/Frame");
@@ -190,6 +200,38 @@ TEST_F(HomeTest, RefusedSettingsAreNotStoredOnTheDeviceEither) {
     EXPECT_EQ(Scene::FindComponent<InputField>()->GetText(), GameData::userData->name);
     EXPECT_EQ(OptionUtil::SSType, 0);
     EXPECT_TRUE(LocalDataManager::Load<LocalSaveData>()->NotifyFlag);
+}
+
+TEST_F(HomeTest, ARunningVoteGetsItsEntry) {
+    ArriveUndecorated();
+    Decorate(R"({"vote": {"group_id": 1, "end_date": "2099-01-01 00:00:00"}})");
+    Play("wait-text voteDrawGroup\nwait-text talks0/Frame\nshot vote_entry");
+    EXPECT_EQ(Scene::Find("voteDrawGroup")->Get<CanvasGroup>()->alpha, 1);
+}
+
+TEST_F(HomeTest, EachKindOfBannerLeadsToItsSceneOrSaysThatItIsNotAvailable) {
+    using enum Kp::SceneID;
+    using Type = HomeBanner::Type;
+    Arrive();
+    const std::pair<Type, Kp::SceneID> kCases[] = {{Type::Gacha, GACHATOP},
+                                                   {Type::Exchange, EXCHANGESHOP},
+                                                   {Type::Chara, QUESTMISSIONSELECT},
+                                                   {Type::Event, QUESTMISSIONSELECT}};
+    for (const auto& [type, scene] : kCases) {
+        SCOPED_TRACE(engine::EnumName(type));
+        RefList<OrsolResponse::HomeBanner> banners;
+        *banners.AddNew() = {"quest_1", static_cast<int>(type), 0};
+        Scene::FindComponent<HomeBanner>()->Init(banners);
+        Play("frames 2\ntap Banner0");
+        if (SceneControlHelper::IsAvailable(scene))
+            Play(Format(
+                "wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"キャンセル\" BackButton\nwait-text talks0/Frame",
+                scene));
+        else
+            Play("tap \"OK\"\nwait-no-text \"OK\"");
+    }
+    Scene::FindComponent<HomeBanner>()->Init(2);
+    Play("frames 2\ntap RightButton\nframes 30\ntap Banner1\nframes 30\nshot placeholder_banners\nwait-scene HOME");
 }
 
 }  // namespace

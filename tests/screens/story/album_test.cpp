@@ -1,3 +1,4 @@
+#include "engine/ui/ui.h"
 #include "screens/story/story.h"
 #include "tests/screens/story/story_test.h"
 
@@ -38,7 +39,9 @@ TEST_F(Album, PagesByFiveAndNeverLocksTheMainStory) {
 
 TEST_F(Album, AnAgeRestrictedStoryIsNeverRequested) {
     Show({1})->mainScenarios[0]->scenarios[0]->isR18 = 1;
-    Play("tap \"章1\"\ntap \"話1\"\nwait-text \"年齢制限\"\ntap \"キャンセル\"\nframes 30\nexpect-text \"話1\"");
+    Play(
+        "tap \"章1\"\ntap \"話1\"\nwait-text \"年齢制限\"\nframes 10\nshot age_notice\ntap \"キャンセル\"\nframes "
+        "30\nexpect-text \"話1\"");
 }
 
 TEST_F(Album, OpensOnTheTabThatItIsGivenAndForgetsTheMember) {
@@ -78,6 +81,13 @@ TEST_F(Album, TheServerRefusesALockedStory) {
     constexpr int kNeedsAffection = 202;
     Show({1})->mainScenarios[0]->scenarios[0]->id = kNeedsAffection;
     Play("tap \"章1\"\ntap \"話1\"\nwait-text \"まだ読めません\"\ntap \"OK\"\nframes 30\nwait-scene STORY");
+}
+
+TEST_F(Album, TheSkyStandsInUntilTheMemberIsStaged) {
+    const auto sky = [] { return engine::Scene::Find("sky")->Get<engine::CanvasGroup>()->alpha; };
+    EXPECT_TRUE(driver.WaitUntil([&] { return sky() == 0; }));
+    Play("fail /getScenarios code 430\ngoto STORY\ntap \"OK\"\nframes 30\nshot album_unstaged");
+    EXPECT_EQ(sky(), 1);
 }
 
 }  // namespace

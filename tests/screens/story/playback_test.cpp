@@ -1,4 +1,6 @@
 #include "engine/platform/input.h"
+#include "engine/ui/ui.h"
+#include "screens/story/eye_controller.h"
 #include "screens/story/vr_camera.h"
 #include "screens/story/vr_dialogs.h"
 #include "stage/controller/talk_controller.h"
@@ -116,7 +118,7 @@ TEST_F(Playback, TheModePopupRulesOutStereoWithoutAGyroscope) {
     dialog->Show();
     std::optional<VRController::Mode> chosen;
     dialog->onClickOk = {dialog, [&](VRController::Mode mode) { chosen = mode; }};
-    Play("wait-text \"VR非対応端末です\"\nframes 10\ntry \"2眼モード\"\ntap \"OK\"\nframes 2");
+    Play("wait-text \"VR非対応端末です\"\nframes 10\nshot vr_unsupported\ntry \"2眼モード\"\ntap \"OK\"\nframes 2");
     EXPECT_EQ(chosen, VRController::Mode::Cyclops);
 }
 
@@ -139,6 +141,45 @@ TEST_F(Playback, TheFlickCoastsToRestAlsoOnSlowFrames) {
 
     for (int step = 0; step < 40; ++step) CameraThanRotate::Rotate(flick->GetNode(), {0, 4});
     EXPECT_NEAR(engine::Angle(engine::kUp, flick->GetNode().Forward()), 5, 0.1f);
+}
+
+TEST_F(Playback, AMissingScriptLeadsToTheTitleAndIsNotCleared) {
+    Play("expect-error \"Story/Chapter1/lost\"");
+    PlayStory("Story/Chapter1/lost");
+    Play("until-scene TITLE try \"タイトル画面へ\"\nwait-no-text \"TIPS\"");
+    EXPECT_FALSE(CommunicationArgments::isClear);
+}
+
+TEST_F(Playback, TheStandAloneStereoRigsFollowTheMouse) {
+    const auto rig = engine::Template::Parse(R"(<Layout><Camera>
+        <Add.VRDevice eyes="left, right"/><Add.VRNativeController device="." covers="Cover"/><Add.EyeController/>
+        <Node name="stereoView" active="false"><Camera name="left"/><Camera name="right"/></Node>
+        <Canvas name="canvas" mode="world" size="1 1"><Image name="Cover" raycastTarget="false"/></Canvas>
+        <Repeat each="dummyVR, x, y, z" var="part"><Node name="$part"/></Repeat>
+      </Camera></Layout>)",
+                                             "test")
+                         ->Instantiate();
+    const auto native = rig->Get<VRNativeController>();
+    const auto yawOf = [](const Node& node) { return engine::DeltaAngle(0, node.LocalEuler().y); };
+    native->Begin();
+    native->SetAlpha(0.25f);
+    engine::Input::PostPointerMove({852, 319.5f});
+    driver.Frames(40);
+    EXPECT_NEAR(yawOf(*rig), 60, 1);
+    EXPECT_NEAR(yawOf(*rig->Find("y")), 60, 1);
+    EXPECT_EQ(rig->FindDeep("left")->LocalPosition().x, -0.01f);
+    EXPECT_EQ(rig->FindDeep("Cover")->Get<engine::Image>()->color.a, 0.25f);
+    Play("type \"r\"\nframes 40");
+    EXPECT_NEAR(yawOf(*rig), 0, 1);
+    native->Finish();
+    EXPECT_FALSE(rig->Find("stereoView")->IsActiveSelf());
+
+    // The lens's rim limits the view outward and upward, the screen's edge inward and downward.
+    const auto eyes = rig->Get<EyeController>();
+    eyes->viewer = {
+        {.separation = 0.04f, .offset = 0.02f, .screenDistance = 0.04f, .alignment = 1}, {45, 45, 45, 45}, {{0.4f}}};
+    EXPECT_LT(glm::distance(eyes->GetLeftEyeVisibleTanAngles({0.14f, 0.08f}), engine::Vec4(-1, 1, 0.55f, -0.55f)),
+              1e-4f);
 }
 
 }  // namespace

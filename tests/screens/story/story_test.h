@@ -26,8 +26,7 @@ protected:
     }
 
     void PlayStory(const std::string& path) {
-        CommunicationArgments::Init();
-        CommunicationArgments::script = path;
+        CommunicationArgments::Init(path);
         Play("goto COMMUNICATION");
     }
 
