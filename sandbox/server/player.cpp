@@ -182,7 +182,7 @@ Ref<R::UserData> Player::Describe() const {
                                             .name = name,
                                             .rank = rank,
                                             .rankExp = rankExp - ExpForLevel(rank, step),
-                                            .nextRankExp = ExpForLevel(rank + 1, step) - rankExp,
+                                            .nextRankExp = rank < TheRules().maxRank ? rank * step : 0,
                                             .rankupExp = rank * step,
                                             .maxQuestId = maxQuestId,
                                             .ap = Current(Pool::Ap),

@@ -18,8 +18,9 @@ constexpr int kNoContainer = -1;
 
 Ref<Result::Status> StatusOf(const Player& player) {
     const auto user = player.Describe();
-    return MakeRef<Result::Status>(Result::Status{user->rank, user->nextRankExp, user->rankExp * 100 / user->rankupExp,
-                                                  user->maxAp, FriendLimit(user->rank)});
+    return MakeRef<Result::Status>(Result::Status{user->rank, user->nextRankExp - user->rankExp,
+                                                  user->rankExp * 100 / user->rankupExp, user->maxAp,
+                                                  FriendLimit(user->rank)});
 }
 
 Ref<Result::Reward> DescribeReward(const RewardRow& row, int index = kNoContainer) {

@@ -156,6 +156,7 @@ TEST_F(NewPlayerTest, GetsThroughBothChaptersWithASupporterAndNeverLacksStamina)
                         stage == quest.stages.back() ? "QUESTMISSIONSELECT" : "QUESTSTAGESELECT"));
         }
         Play(Format("frames 30\nshot chapter_{0}", questId));
+        EXPECT_EQ(GameData::userData->nextRankExp, GameData::userData->rankupExp) << "the header subtracts rankExp";
     }
     Play("tap AreaQuest\nwait-text \"OPEN\"\nframes 20\nshot quest_top_opened\ntap CategoryCorridor");
     Play("wait-text \"騎士の扉\"");
