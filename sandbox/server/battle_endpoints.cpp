@@ -87,7 +87,7 @@ Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& gr
 /// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
 void Muster(Call& call, SavedBattle& battle) {
     battle.deckId = battle.isTutorial ? 1 : call.Int("deck_id");
-    battle.supporterId = call.Text("supporter_id");
+    if (!StageOf(battle).noSupporter) battle.supporterId = call.Text("supporter_id");
     battle.supporterNo = call.Int("supporter_no");
     const auto supporter = SupporterCostume(battle);
     const auto& slots = call.player.Deck(battle.deckId)->deck;

@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Runs the real client and sandbox programs. Usage, under xvfb-run: programs_test.sh BIN_FOLDER
+# Runs the real client, sandbox and pack programs. Usage, under xvfb-run: programs_test.sh BIN_FOLDER
 set -euo pipefail
 bin=$1
 scratch=$(mktemp -d)
@@ -24,6 +24,15 @@ eventually() {
     fail "waited in vain for $1"
 }
 
+# A pack that is kept in its own folder does not swallow itself.
+mkdir -p "$scratch/art/sub"
+printf four >"$scratch/art/sub/a.txt"
+for _ in 1 2; do "$bin/orsol-pack" "$scratch/art/art.zip" "$scratch/art/"; done
+[[ $("$bin/orsol-pack" "$scratch/art/art.zip") == $'4\tsub/a.txt' ]] || fail "the pack does not list what was put in"
+refuses "not a whole pack" "$bin/orsol-pack" "$scratch/art/sub/a.txt"
+touch "$scratch/art/sub/A.txt"
+refuses "by case alone" "$bin/orsol-pack" "$scratch/art/art.zip" "$scratch/art"
+
 "$bin/orsol-sandbox" --config config/sandbox.json --data-dir "$scratch/server" --port 0 >"$scratch/greeting" &
 server=$!
 eventually "the server" grep -q '^listening on http://127.0.0.1:[0-9]' "$scratch/greeting"
@@ -33,6 +42,7 @@ client=("$bin/orsol" --data-dir "$scratch/client" --config)
 
 refuses body_iv "${client[@]}" "$scratch/bad.json"
 refuses "No display" env -u DISPLAY -u WAYLAND_DISPLAY XDG_RUNTIME_DIR="$scratch" "${client[@]}" "$scratch/good.json"
+refuses "OpenGL ES 3.0" env SDL_VIDEODRIVER=dummy "${client[@]}" "$scratch/good.json"
 
 # With no sound device the game still reaches the title, which fetches its music.
 SDL_AUDIODRIVER=none "${client[@]}" "$scratch/good.json" &

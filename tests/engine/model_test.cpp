@@ -42,6 +42,29 @@ TEST_F(ModelTest, ItsAnimationsAreStatesAndLeaveAnUnmovedScaleAlone) {
     EXPECT_EQ(hips->LocalScale(), Vec3(0.9f));
 }
 
+TEST_F(ModelTest, CubicSplinesFollowTheirTangents) {
+    sample.json = Replace(sample.json, R"("output":8)", R"("output":11,"interpolation":"CUBICSPLINE")");
+    const auto hips = Place()->Find("Hips");
+    Frames(30);
+    EXPECT_THAT(hips->LocalPosition(), IsNear(Vec3(0, 2.5f, 0)));
+    EXPECT_NEAR(hips->LocalEuler().y, 315, 0.01f);
+}
+
+TEST_F(ModelTest, AnimatedWeightsReachAMeshThatIsNamedLikeTheModel) {
+    const std::pair<const char*, float> cases[] = {{R"("output":7)", 100},
+                                                   {R"("output":7,"interpolation":"STEP")", 0},
+                                                   {R"("output":12,"interpolation":"CUBICSPLINE")", 25}};
+    for (const auto& [sampler, halfway] : cases) {
+        sample = {};
+        sample.json = Replace(sample.json, R"("output":10)", sampler);
+        sample.json = Replace(sample.json, R"("node":0,"path":"scale")", R"("node":2,"path":"weights")");
+        const auto root = Place();
+        root->SetName("Flag");
+        Frames(30);
+        EXPECT_NEAR(root->GetInChildren<SkinnedMeshRenderer>()->BlendShapeWeight(0), halfway, 0.01f) << sampler;
+    }
+}
+
 TEST_F(ModelTest, ACopyMadeInMidMotionHasItsOwnBonesMaterialsAndTheTrueRestPose) {
     const auto root = Place();
     Frames(30);

@@ -5,6 +5,7 @@
 #include "engine/audio/audio.h"
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
+#include "tests/engine/sample_sound.h"
 #include "tests/support/engine_test.h"
 
 using namespace engine;
@@ -105,13 +106,6 @@ TEST_F(Gestures, TheWheelPinchesAndTheRightButtonDragsTwoFingers) {
     EXPECT_FALSE(Input::IsPointerHeld());
 }
 
-/// Mono, 8 bits, 8,000 samples a second.
-Bytes Wave(std::uint32_t samples) {
-    const auto word = [](std::uint32_t value) { return Bytes(reinterpret_cast<const char*>(&value), 4); };
-    return "RIFF" + word(36 + samples) + "WAVEfmt " + word(16) + word(0x10001) + word(8000) + word(8000) +
-           word(0x80001) + "data" + word(samples) + Bytes(samples, '\xC0');
-}
-
 using Sounds = EngineTest;
 
 TEST_F(Sounds, EndOnTheGameClockAndOutliveTheirPack) {
@@ -134,7 +128,8 @@ TEST_F(Sounds, EndOnTheGameClockAndOutliveTheirPack) {
     EXPECT_TRUE(source->IsPlaying());
 
     ExpectError("test/bad.wav");
-    EXPECT_FALSE(MakePack({{"bad.wav", "RIFF"}})->Load<AudioClip>("bad"));
+    for (const Bytes& bad : {Bytes("RIFF"), Bytes("OggS"), Wave(1000, 1), Wave(2'500'000, 4000)})
+        EXPECT_FALSE(MakePack({{"bad.wav", bad}})->Load<AudioClip>("bad"));
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
+#include "engine/ui/graphic.h"
 #include "tests/engine/sample_model.h"
 
 namespace engine {
@@ -179,6 +180,30 @@ TEST_F(RenderTest, ScreenPointsAgreeWithWhatIsDrawn) {
     EXPECT_THAT(camera->ScreenToWorldPoint(point), IsNear(place));
     const Ray ray = camera->ScreenPointToRay(point);
     EXPECT_THAT(ray.At(glm::distance(ray.origin, place)), IsNear(place));
+}
+
+TEST_F(RenderTest, ACameraWithATargetDrawsThereInEveryFrame) {
+    const auto quad = Quad(R"(baseColor="#f00")", R"(position="0 2 0" scale="8 4 1")");
+    camera->target = MakeRef<RenderTexture>(32, 32, 4);
+    Build(R"(<Screen><RawImage size="568 320"/></Screen>)")->GetInChildren<RawImage>()->texture = camera->target;
+    Picture shot = Graphics::Screenshot(160, 90, 1);
+    EXPECT_THAT(PixelOf(shot, 80, 35), Looks(kRed));
+    EXPECT_THAT(PixelOf(shot, 80, 55), Looks(kBlack));
+    EXPECT_THAT(PixelOf(shot, 80, 5), Looks(kBlack)) << "it does not draw on the screen too";
+
+    quad->GetNode().SetPosition({0, -2, 0});
+    shot = Graphics::Screenshot(160, 90, 1);
+    EXPECT_THAT(PixelOf(shot, 80, 35), Looks(kBlack));
+    EXPECT_THAT(PixelOf(shot, 80, 55), Looks(kRed));
+}
+
+TEST_F(RenderTest, OverlayParticlesShowOverTheCanvasInScreenUnits) {
+    Build(R"(<Screen><ParticleSystem overlay="true" pos="284 160" burst="9" speed="0" startSize="200" startColor="#f00"
+        endColor="#f00"/><Image anchor="fill" color="#00f"/></Screen>)");
+    Frames(10);
+    const Picture shot = Graphics::Screenshot(160, 90, 1);
+    EXPECT_THAT(PixelOf(shot, 120, 22), Looks(Rgba{255, 0, 255, 255}));
+    EXPECT_THAT(PixelOf(shot, 120, 67), Looks(kBlue));
 }
 
 TEST_F(RenderTest, ParticlesShowAndAnEffectEndsWithItsLastChild) {

@@ -15,6 +15,7 @@ MATCHER_P(IsNear, expected, "") {
 /// "Flag" is a unit square at x 1..2, y 0..1 in glTF's axes, facing +z, red above and blue below. Its top edge is
 /// skinned to "Tip", a child of "Hips". The morph target "face.wide" moves its outer edge out by 1. The animation
 /// "Lift" raises "Hips" by 2 and turns it a quarter about y in 2 seconds, and has a scale channel that never moves.
+/// The last two accessors are spare cubic splines: a translation that overshoots, and a weight from 0 to 0.5.
 class SampleModel {
 public:
     std::string json = R"({"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0,2]}],
@@ -40,7 +41,9 @@ public:
   {"bufferView":7,"componentType":5126,"count":2,"type":"SCALAR"},
   {"bufferView":8,"componentType":5126,"count":2,"type":"VEC3"},
   {"bufferView":9,"componentType":5126,"count":2,"type":"VEC4"},
-  {"bufferView":10,"componentType":5126,"count":2,"type":"VEC3"}],)";
+  {"bufferView":10,"componentType":5126,"count":2,"type":"VEC3"},
+  {"bufferView":11,"componentType":5126,"count":6,"type":"VEC3"},
+  {"bufferView":11,"componentType":5126,"count":6,"type":"SCALAR"}],)";
 
     SampleModel() {
         Add<float>({1, 0, 0, 2, 0, 0, 2, 1, 0, 1, 1, 0});
@@ -55,6 +58,7 @@ public:
         Add<float>({0, 0.5f, 0, 0, 2.5f, 0});
         Add<float>({0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f});
         Add<float>({1, 1, 1, 1, 1, 1});
+        Add<float>({9, 0, 0, 0, 0.5f, 0, 0, 4, 0, 0, 0, 0, 0, 2.5f, 0, 9, 9, 9});
         json += Format(R"("bufferViews":[{0}],"buffers":[{{"byteLength":{1}}}]}})", engine::Join(views_, ","),
                        data_.size());
     }

@@ -126,6 +126,14 @@ TEST_F(Storage, TheCacheKeepsOneVersionAndDropsTheLongestUnused) {
     EXPECT_FALSE(PackCache::Has("c", 1));
 }
 
+TEST_F(Storage, ACachedPackWhoseContentsRotIsFetchedAgain) {
+    PackCache::Store("a", 1, BuildPack({{"a.png", "sound"}}));
+    for (const auto& entry : fs::recursive_directory_iterator(Folders::Cache()))
+        if (entry.is_regular_file()) WriteFile(entry, Replace(*ReadFile(entry), "sound", "round"));
+    EXPECT_THROW(PackCache::Open("a", 1)->Read("a.png"), LoadError);
+    EXPECT_FALSE(PackCache::Has("a", 1));
+}
+
 TEST_F(Storage, PicturesSurviveEncodingAndDamageIsNamed) {
     const Picture drawn = RasterizeSvg(
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="2" height="2"><rect width="2" height="1" fill="#f00" opacity=".5"/></svg>)",

@@ -147,6 +147,26 @@ TEST_F(Web, FollowsLinksScrollsAndGoesBackAndForward) {
                 testing::ElementsAre(UrlOf("news/first.html"), UrlOf("second%20page.html"), UrlOf("news/first.html")));
 }
 
+TEST_F(Web, APageThatWouldHangOrBreakTheParserShowsTheNotice) {
+    const auto repeated = [](const std::string& html, int count) { return Join(std::vector(count, html), ""); };
+    const std::pair<std::string, bool> cases[] = {{repeated("<div><p>a<br><b>b</b></div>", 1100), true},
+                                                  {"<table><tr><td colspan=2 width=2000>a</table>", true},
+                                                  {repeated("<div></i>", 20000), false},
+                                                  {repeated("<table><tr><td>a", 25), false},
+                                                  {repeated("<div style='display: inline-block'>a", 30), false},
+                                                  {"<table><tr><td COLSPAN='2000000000'>a</table>", false},
+                                                  {"<style>@media ( { }</style><p>a", false}};
+    std::optional<bool> shown;
+    web->onLoaded.Add({screen, [&] { shown = true; }});
+    web->onError.Add({screen, [&] { shown = false; }});
+    for (const auto& [html, usable] : cases) {
+        WriteFile(folder / "page.html", html);
+        web->LoadUrl(UrlOf("page.html"));
+        Settle();
+        EXPECT_EQ(std::exchange(shown, {}), usable) << html.substr(0, 60);
+    }
+}
+
 TEST_F(Web, APageFromTheNetworkReachesNoFileAndFailuresAreReported) {
     WriteFile(folder / "secret.html", "secret");
     std::string message, error;

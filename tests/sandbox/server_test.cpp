@@ -7,6 +7,7 @@
 #include "kp/settings.h"
 #include "net/network_manager.h"
 #include "net/request_chain.h"
+#include "sandbox/server/battle.h"
 #include "tests/support/engine_test.h"
 
 using NetworkConst::API;
@@ -146,6 +147,65 @@ TEST_F(Sandbox, TransferNeedsThePasswordWhichIsNotStored) {
     EXPECT_EQ(link("opensesame").Data->userData->guid, NetworkAPI::GUID);
     for (const auto& file : std::filesystem::directory_iterator(folder / "server"))
         EXPECT_FALSE(engine::Contains(*engine::ReadFile(file), "opensesame"));
+}
+
+TEST_F(Sandbox, AVictoryIsPaidOnlyOnceItIsWonAndOnlyOnce) {
+    Register();
+    Edit([](Player& player) { player.partner = 1; });
+    int serial = 0;
+    const auto goldAfter = [&](API api, std::string_view params) {
+        const auto path = NetworkConst::API_PATH(api);
+        const auto json = Format(R"({{"user_id":"{0}","guid":"{1}","session_id":"{2}","r":{3},{4}}})",
+                                 NetworkAPI::UserID, NetworkAPI::GUID, NetworkAPI::SessionID, ++serial, params);
+        server->TheGame().Answer(*sandbox::Endpoint::Find(path), path, NetworkManager::EncodeBody(json));
+        int gold = 0;
+        Edit([&](Player& player) { gold = player.gold; });
+        return gold;
+    };
+    const int before = goldAfter(API::BattleBegin, R"("type":1,"quest_id":1,"stage_id":1,"deck_id":1)");
+    EXPECT_EQ(goldAfter(API::BattleResult, R"("battle_id":"1")"), before);
+
+    Edit([](Player& player) {
+        auto& battle = sandbox::FindBattle(player, "1");
+        for (const auto& fighter : battle.fight.fighters) fighter->looted = true;
+        battle.outcome = sandbox::Outcome::Won;
+    });
+    const int paid = goldAfter(API::BattleResult, R"("battle_id":"1")");
+    EXPECT_GT(paid, before);
+    EXPECT_EQ(goldAfter(API::BattleResult, R"("battle_id":"1")"), paid);
+}
+
+TEST_F(Sandbox, NoParametersBreakAHandler) {
+    auto& game = server->TheGame();
+    const Player player = game.Seed(true);
+    const auto pick = [](const auto& list) { return list.at(engine::Random::Range(0, int(list.size()))); };
+    const std::vector numbers{0, 1, 1, 1, 1, 2, 3, 4, 5, -1, 99, INT32_MAX, INT32_MIN};
+    const auto quests = sandbox::Quests();
+    game.Edit(player.userId, [](Player& saved) { saved.sessionId = "open"; });
+
+    for (int round = 0; round < 20; ++round, now += 600) {
+        for (const API api : engine::EnumValues<API>()) {
+            const auto path = NetworkConst::API_PATH(api);
+            const auto* endpoint = sandbox::Endpoint::Find(path);
+            if (!endpoint || endpoint->needs == sandbox::Endpoint::Needs::Nothing || api == API::Login) continue;
+            std::string battleId = "none";
+            game.Edit(player.userId, [&](Player& saved) {
+                const auto battles = round % 2 ? sandbox::OpenRaids(saved) : sandbox::BattlesOf(saved);
+                if (!battles.empty()) battleId = pick(battles)->id;
+            });
+            std::string json = Format(R"({{"user_id":"{0}","guid":"{1}","session_id":"open","battle_id":"{2}")",
+                                      player.userId, player.guid, battleId);
+            json += Format(R"(,"quest_id":{0},"supporter_id":"rival-{1}")", pick(quests)->id, pick(numbers));
+            for (const char* key : {"stage_id", "type", "deck_id", "deck_count", "supporter_no", "index", "skill_index",
+                                    "target_index", "offset", "length", "no", "id", "chara_id", "extreme_id", "trial",
+                                    "quest_type", "master_id", "in_battle", "is_all"})
+                json += Format(R"(,"{0}":{1})", key, pick(numbers));
+            for (const char* key : {"deck", "ids"}) json += Format(R"(,"{0}":[{1}])", key, pick(numbers));
+            json += Format(R"(,"costumes":{{"lock":[{0}],"unlock":[]}})", pick(numbers));
+            json += Format(R"(,"use_items":[{{"item_id":710,"count":{0}}}]}})", pick(numbers));
+            EXPECT_NO_THROW(game.Answer(*endpoint, path, NetworkManager::EncodeBody(json))) << path << " " << json;
+        }
+    }
 }
 
 TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {

@@ -22,10 +22,14 @@ int main(int argc, char** argv) {
             for (const auto& file : opened->Files()) std::cout << opened->Read(file)->size() << '\t' << file << '\n';
         } else {
             std::map<std::string, engine::Bytes> files;
+            std::error_code notBuiltYet;
             for (const auto& entry : fs::recursive_directory_iterator(folder))
-                if (entry.is_regular_file())
+                if (entry.is_regular_file() && !fs::equivalent(entry, pack, notBuiltYet))
                     files[entry.path().lexically_relative(folder)] = engine::ReadFile(entry.path()).value();
-            engine::WriteFile(pack, engine::BuildPack(files));
+            const auto archive = engine::BuildPack(files);
+            // Refuses one that is too large for the game to open.
+            engine::OpenPack(pack, archive);
+            engine::WriteFile(pack, archive);
         }
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << '\n';

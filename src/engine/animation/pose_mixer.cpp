@@ -8,6 +8,14 @@ namespace {
 
 Quat ToRotation(Vec4 key) { return glm::normalize(Quat(key.w, key.x, key.y, key.z)); }
 
+/// The root comes last, for it often has the name of its model's file, and so may one of the model's nodes.
+Handle<Node> TargetIn(Node& root, const std::string& name) {
+    if (name.empty()) return root;
+    for (int i = 0; i < root.ChildCount(); ++i)
+        if (auto found = root.Child(i).FindDeep(name)) return found;
+    return root.Name() == name ? &root : nullptr;
+}
+
 }  // namespace
 
 Vec4 MixKeys(AnimationClip::Property property, Vec4 from, Vec4 to, float share) {
@@ -72,7 +80,7 @@ const PoseMixer::Binding& PoseMixer::Bind(const Ref<AnimationClip>& clip) {
     std::erase_if(bindings_, [](const Binding& binding) { return binding.clip.expired(); });
     Binding binding{clip.Shared(), {}};
     for (const auto& channel : clip->channels) {
-        const auto node = channel.node.empty() ? Handle(root_) : root_.FindDeep(channel.node);
+        const auto node = TargetIn(root_, channel.node);
         binding.slots.push_back(node ? SlotFor(*node, channel) : -1);
     }
     return bindings_.emplace_back(std::move(binding));

@@ -2,6 +2,8 @@
 
 #include <zip.h>
 
+#include <set>
+
 #include "engine/core/log.h"
 #include "engine/core/reset.h"
 #include "engine/platform/files.h"
@@ -25,7 +27,9 @@ Archive OpenArchive(const Source& source, int flags) {
 
 class Pack final : public AssetSource {
 public:
-    Pack(std::string name, Bytes bytes) : name_(std::move(name)), bytes_(std::move(bytes)) {
+    /// `cachedAs` is the file that the bytes were read from, if they come from the cache.
+    Pack(std::string name, Bytes bytes, fs::path cachedAs = {})
+        : name_(std::move(name)), bytes_(std::move(bytes)), cachedAs_(std::move(cachedAs)) {
         const Source source(zip_source_buffer_create(bytes_.data(), bytes_.size(), 0, nullptr), zip_source_free);
         if (!bytes_.empty()) archive_ = OpenArchive(source, ZIP_RDONLY);
         if (!archive_) Fail("it is not a whole pack");
@@ -72,10 +76,16 @@ private:
         zip_uint64_t index, size;
     };
 
-    [[noreturn]] void Fail(const std::string& problem) const { throw LoadError(Format("{0}: {1}", name_, problem)); }
+    /// Damage inside an entry shows only when that is read, and a copy that stayed cached would fail for good.
+    [[noreturn]] void Fail(const std::string& problem) const {
+        std::error_code ignored;
+        if (!cachedAs_.empty()) fs::remove(cachedAs_, ignored);
+        throw LoadError(Format("{0}: {1}", name_, problem));
+    }
 
     std::string name_;
     Bytes bytes_;
+    fs::path cachedAs_;
     Archive archive_{nullptr, zip_discard};
     std::map<std::string, Entry> entries_;
 };
@@ -131,7 +141,10 @@ Bytes BuildPack(const std::map<std::string, Bytes>& files) {
         if (!succeeded) throw LoadError("the pack cannot be written");
     };
     check(archive != nullptr);
+    std::set<std::string> names;
     for (const auto& [name, bytes] : files) {
+        if (!names.insert(ToLower(name)).second)
+            throw LoadError(Format("{0} differs from another name in the pack by case alone", name));
         if (!PathInside("", name)) throw LoadError(Format("the name {0} would leave the pack", name));
         Source content(zip_source_buffer(archive.get(), bytes.data(), bytes.size(), 0), zip_source_free);
         const zip_int64_t index = zip_file_add(archive.get(), name.c_str(), content.get(), ZIP_FL_ENC_UTF_8);
@@ -166,7 +179,7 @@ Ref<AssetSource> PackCache::Open(std::string_view name, int version) {
         auto bytes = ReadFile(file);
         if (!bytes) return nullptr;
         fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);
-        return OpenPack(std::string(name), std::move(*bytes));
+        return MakeRef<Pack>(std::string(name), std::move(*bytes), file);
     } catch (const std::runtime_error& failure) {
         Log::Warning("Dropping a cached pack: {0}", failure.what());
         fs::remove(file, ignored);

@@ -5,6 +5,7 @@
 
 #include <bitset>
 #include <cmath>
+#include <cstring>
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -55,6 +56,27 @@ void ReleaseChannel(int channel) {
     channelsInUse.reset(channel);
 }
 
+SDL_RWops* StreamOf(std::string_view bytes) { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); }
+
+/// The mixer knows more formats, and resamples by whatever a header claims, until its lengths overflow.
+bool IsSafeToDecode(std::string_view bytes) {
+    constexpr std::int64_t kLowestRate = 4000, kLongestSeconds = 600;
+    if (bytes.starts_with("OggS")) {
+        constexpr std::size_t kCodecAt = 28, kRateAt = 40;
+        std::int32_t rate = 0;
+        if (bytes.size() < kRateAt + sizeof rate) return false;
+        std::memcpy(&rate, &bytes[kRateAt], sizeof rate);
+        return bytes.substr(kCodecAt).starts_with("OpusHead") || rate >= kLowestRate;
+    }
+    SDL_AudioSpec format;
+    Uint8* samples = nullptr;
+    Uint32 size = 0;
+    if (!bytes.starts_with("RIFF") || !SDL_LoadWAV_RW(StreamOf(bytes), 1, &format, &samples, &size)) return false;
+    SDL_FreeWAV(samples);
+    const int frameSize = format.channels * SDL_AUDIO_BITSIZE(format.format) / 8;
+    return format.freq >= kLowestRate && size <= kLongestSeconds * format.freq * frameSize;
+}
+
 }  // namespace
 
 void UseAudioDevice() { wantDevice = true; }
@@ -62,8 +84,10 @@ void UseAudioDevice() { wantDevice = true; }
 Ref<AudioClip> AudioClip::Load(AssetSource& source, std::string_view name) {
     const auto file = source.Find(name, {".wav", ".ogg"});
     if (!file) return nullptr;
+    if (!IsSafeToDecode(file->bytes))
+        throw LoadError(Format("{0}: not a WAV or Ogg sound of a usable rate and length", file->path));
     OpenMixer();
-    Mix_Chunk* chunk = Mix_LoadWAV_RW(SDL_RWFromConstMem(file->bytes.data(), static_cast<int>(file->bytes.size())), 1);
+    Mix_Chunk* chunk = Mix_LoadWAV_RW(StreamOf(file->bytes), 1);
     if (!chunk) throw LoadError(Format("{0}: {1}", file->path, Mix_GetError()));
     return MakeRef<AudioClip>(chunk);
 }

@@ -74,13 +74,17 @@ int AccessorReader::Width(int accessor) const {
     return tinygltf::GetNumComponentsInType(At(file_.accessors, accessor, "accessor").type);
 }
 
+void AccessorReader::Charge(std::size_t count, std::size_t width) {
+    Require(count <= componentsLeft_ / width, "it holds too much data");
+    componentsLeft_ -= count * width;
+}
+
 template <class T>
 std::vector<T> AccessorReader::Read(int index, int width) {
     Require(Width(index) == width, "an accessor has the wrong type");
     const auto& accessor = file_.accessors[index];
     Require(accessor.count > 0, "an accessor is empty");
-    Require(accessor.count <= componentsLeft_ / width, "it holds too much data");
-    componentsLeft_ -= accessor.count * width;
+    Charge(accessor.count, width);
 
     auto values = accessor.bufferView < 0
                       ? std::vector<T>(accessor.count * width)

@@ -35,6 +35,8 @@ public:
     std::vector<std::uint32_t> Integers(int accessor, int width);
     int Width(int accessor) const;
     std::string_view ViewBytes(int view) const;
+    /// Counts elements against the limit for the whole file. For data that is made from what was read.
+    void Charge(std::size_t count, std::size_t width);
 
 private:
     template <class T>

@@ -344,15 +344,36 @@ private:
         return clip;
     }
 
-    /// `width` numbers for each key. Of a cubic spline only the points are kept, not the tangents around them.
+    /// `width` numbers for each of the times, to which a cubic spline adds more.
     std::vector<float> KeyValues(const tinygltf::AnimationSampler& sampler, int accessorWidth, std::size_t width,
-                                 std::size_t keyCount) {
-        auto values = reader_.Floats(sampler.output, accessorWidth);
+                                 std::vector<float>& times) {
+        const auto values = reader_.Floats(sampler.output, accessorWidth);
         const bool cubic = sampler.interpolation == "CUBICSPLINE";
-        Require(values.size() == keyCount * width * (cubic ? 3 : 1),
+        Require(values.size() == times.size() * width * (cubic ? 3 : 1),
                 "an animation's times and values differ in number");
-        for (std::size_t key = 0; cubic && key < keyCount; ++key)
-            std::copy_n(&values[(key * 3 + 1) * width], width, &values[key * width]);
+        return cubic ? SampleSpline(values, width, times) : values;
+    }
+
+    /// Turns keys of an incoming tangent, a point and an outgoing tangent into points that straight lines can join.
+    std::vector<float> SampleSpline(const std::vector<float>& spline, std::size_t width, std::vector<float>& times) {
+        constexpr int kSamplesPerSecond = 30, kMostSteps = 32;
+        const auto keyTimes = std::exchange(times, {});
+        const auto keyOf = [&](std::size_t key, std::size_t component) {
+            const float* in = &spline[key * 3 * width + component];
+            return Curve::Key{keyTimes[key], in[width], in[0], in[2 * width]};
+        };
+        std::vector<float> values;
+        for (std::size_t key = 0; key < keyTimes.size(); ++key) {
+            const std::size_t next = std::min(key + 1, keyTimes.size() - 1);
+            const float span = keyTimes[next] - keyTimes[key];
+            const int steps = Clamp(RoundToInt(span * kSamplesPerSecond), 1, kMostSteps);
+            reader_.Charge(steps, width);
+            for (int step = 0; step < steps; ++step) {
+                times.push_back(keyTimes[key] + span * static_cast<float>(step) / static_cast<float>(steps));
+                for (std::size_t i = 0; i < width; ++i)
+                    values.push_back(Curve{{keyOf(key, i), keyOf(next, i)}}.Evaluate(times.back()));
+            }
+        }
         return values;
     }
 
@@ -361,7 +382,7 @@ private:
                       AnimationClip::Channel& keys) {
         if (path != "translation" && path != "rotation" && path != "scale") return false;
         const int width = path == "rotation" ? 4 : 3;
-        const auto values = KeyValues(sampler, width, width, keys.times.size());
+        const auto values = KeyValues(sampler, width, width, keys.times);
         keys.property = path == "rotation" ? Property::Rotation
                         : path == "scale"  ? Property::Scale
                                            : Property::Position;
@@ -384,7 +405,7 @@ private:
     void AddShapeChannels(const tinygltf::AnimationSampler& sampler, const Model::Part& part,
                           AnimationClip::Channel keys, AnimationClip& clip) {
         const std::size_t shapes = part.mesh ? part.mesh->Data().blendShapes.size() : 0;
-        const auto values = KeyValues(sampler, 1, shapes, keys.times.size());
+        const auto values = KeyValues(sampler, 1, shapes, keys.times);
         keys.property = Property::Shape;
         keys.values.resize(keys.times.size());
         for (std::size_t shape = 0; shape < shapes; ++shape) {

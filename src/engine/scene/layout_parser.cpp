@@ -14,6 +14,8 @@ using Variables = std::map<std::string, std::string, std::less<>>;
 
 constexpr int kDeepestNesting = 100;
 constexpr int kMostElements = 200'000;
+/// Values made of other values can double at every step.
+constexpr std::size_t kLongestValue = 1 << 20, kMostText = 32 << 20;
 
 /// A parsed XML file that can tell the line of each element.
 class Document {
@@ -72,6 +74,7 @@ public:
             result += rest_.starts_with('$')   ? (rest_.remove_prefix(1), "$")
                       : rest_.starts_with('(') ? Bracket()
                                                : ValueOf(TakeName(rest_));
+            if (result.size() > kLongestValue) place_.Fail("a value is too long");
             text = rest_;
         }
         return result.append(text);
@@ -216,15 +219,17 @@ public:
     }
 
 private:
-    std::string Value(std::string_view text, const Context& context, const LayoutPlace& place) const {
-        return Substitution(theme_, context.variables, place).Apply(text);
+    std::string Value(std::string_view text, const Context& context, const LayoutPlace& place) {
+        std::string value = Substitution(theme_, context.variables, place).Apply(text);
+        if ((textSize_ += value.size()) > kMostText) place.Fail("the layout is too large");
+        return value;
     }
 
     static bool IsParameter(pugi::xml_node definition, const std::string& name) {
         return name != "name" && definition.attribute(name.c_str());
     }
 
-    Context WithDefaults(const Document& document, pugi::xml_node definition, Variables given) const {
+    Context WithDefaults(const Document& document, pugi::xml_node definition, Variables given) {
         Context context{&document, std::move(given)};
         for (const auto parameter : definition.attributes())
             if (IsParameter(definition, parameter.name()) && !context.variables.contains(parameter.name()))
@@ -370,6 +375,7 @@ private:
     const Theme& theme_ = TheTheme();
     std::map<std::string, Definition> included_;
     int depth_ = 0, elements_ = 0;
+    std::size_t textSize_ = 0;
 };
 
 }  // namespace

@@ -46,8 +46,9 @@ public:
         library_.reset(library);
         for (std::size_t i = 0; i < kFiles.size(); ++i)
             if (FT_New_Face(library, FindFile(folder, kFiles[i]).c_str(), 0, &faces_[i]))
-                throw LoadError(Format("The font {0} is missing or damaged below {1}. Install the package fonts-noto-cjk.",
-                                       kFiles[i], folder.string()));
+                throw LoadError(
+                    Format("The font {0} is missing or damaged below {1}. Install the package fonts-noto-cjk.",
+                           kFiles[i], folder.string()));
     }
 
     GlyphMetrics Measure(char32_t character, bool bold) {
@@ -66,7 +67,7 @@ public:
         if (std::exchange(generation_, Atlas::Generation()) != Atlas::Generation()) images_.clear();
         const float scale = Atlas::PixelsPerUnit() * kSubpixels;
         const Key key{Measure(character, style.bold).index, style.bold, RoundToInt(style.size * scale),
-                      RoundToInt(style.stroke * scale)};
+                      RoundToInt(std::min(style.stroke, style.size) * scale)};
         const auto known = images_.find(key);
         return known != images_.end() ? known->second : images_[key] = Rasterize(key);
     }
@@ -83,7 +84,8 @@ private:
         const FT_Face face = faces_[key.bold];
         FT_Glyph glyph = nullptr;
         if (FT_Set_Char_Size(face, 0, key.size, 72, 72) ||
-            FT_Load_Glyph(face, key.index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &glyph))
+            FT_Load_Glyph(face, key.index, FT_LOAD_TARGET_LIGHT | FT_LOAD_NO_BITMAP) ||
+            FT_Get_Glyph(face->glyph, &glyph))
             return {};
         if (FT_Stroker stroker = nullptr; key.stroke > 0 && !FT_Stroker_New(library_.get(), &stroker)) {
             FT_Stroker_Set(stroker, key.stroke, FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
@@ -107,7 +109,8 @@ private:
                 pixel[3] = glyph.bitmap.buffer[y * glyph.bitmap.pitch + x];
             }
         const Vec2 corner(glyph.left - 1, glyph.top - height - 1), size(picture.width, picture.height);
-        return {Atlas::Add(picture), Between(corner / Atlas::PixelsPerUnit(), (corner + size) / Atlas::PixelsPerUnit())};
+        return {Atlas::Add(picture),
+                Between(corner / Atlas::PixelsPerUnit(), (corner + size) / Atlas::PixelsPerUnit())};
     }
 
     std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library_{nullptr, FT_Done_FreeType};

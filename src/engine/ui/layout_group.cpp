@@ -10,7 +10,9 @@ using ui::Role;
 
 const LayoutItem* ItemOn(const Node& node) { return ui::EnabledIn<LayoutItem>(node, Role::LayoutItem); }
 
-bool Fits(const ContentFitter* fitter, int axis) { return fitter && (axis == 0 ? fitter->fitWidth : fitter->fitHeight); }
+bool Fits(const ContentFitter* fitter, int axis) {
+    return fitter && (axis == 0 ? fitter->fitWidth : fitter->fitHeight);
+}
 
 std::vector<Node*> PlacedChildren(const Node& parent) {
     std::vector<Node*> children;
@@ -59,6 +61,9 @@ float AlignedStart(const LayoutGroup& group, int axis, float extent) {
     const float spare = RoomIn(group, axis) - extent;
     return (axis == 0 ? group.padding.left : group.padding.top) + spare * AlignmentShare(group.align)[axis];
 }
+
+/// How many lines of that length the cells take.
+int LinesFor(int cells, int perLine) { return cells > 0 ? (cells - 1) / perLine + 1 : 0; }
 
 float RunLength(int count, float each, float spacing) { return count > 0 ? count * (each + spacing) - spacing : 0; }
 
@@ -179,10 +184,10 @@ void GridLayout::Bind(Fields& f) {
 
 /// Columns and rows. A short first row keeps the columns that a full one would have.
 glm::ivec2 GridLayout::Shape(int count) const {
-    if (rows > 0) return {(count + rows - 1) / rows, rows};
+    if (rows > 0) return {LinesFor(count, rows), rows};
     const int fitting = ToInt((RoomIn(*this, 0) + spacing.x + 0.001f) / (cellSize.x + spacing.x));
     const int across = columns > 0 ? columns : Clamp(fitting, 1, INT16_MAX);
-    return {across, (count + across - 1) / across};
+    return {across, LinesFor(count, across)};
 }
 
 float GridLayout::Preferred(int axis) const {

@@ -26,7 +26,11 @@ Ref<Sprite> Sprite::Load(AssetSource& source, std::string_view name) {
     if (!file) return FromTexture(source.Load<Texture>(name));
 
     auto sprite = MakeRef<Sprite>();
-    sprite->svg_ = ApplyTheme(file->bytes);
+    try {
+        sprite->svg_ = ApplyTheme(file->bytes);
+    } catch (const LoadError& failure) {
+        throw LoadError(Format("{0}: {1}", file->path, failure.what()));
+    }
     pugi::xml_document document;
     document.load_buffer(sprite->svg_.data(), sprite->svg_.size());
     const auto root = document.child("svg");

@@ -3,6 +3,8 @@
 #include <litehtml/litehtml.h>
 #include <litehtml/url.h>
 
+#include <set>
+
 #include "engine/core/log.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
@@ -20,6 +22,9 @@ constexpr std::size_t kLargestDownload = std::size_t{16} << 20;
 constexpr std::size_t kMostResources = 128;
 constexpr int kDefaultFontSize = 20;
 constexpr int kBoldWeight = 600;
+/// litehtml sets no limits: it recurses through the elements, makes a cell for every spanned column, and lays out a
+/// box that shrinks to its content twice, so that each one inside another doubles the work.
+constexpr int kMostOpenTags = 1000, kWidestSpan = 1000, kMostNestedShrinkingBoxes = 12;
 
 std::uint64_t lastVersion = 0;
 
@@ -45,6 +50,36 @@ void ReadFileUrl(const std::string& url, const Callback<const Bytes&, const std:
         return done("", error.what());
     }
     done(bytes.value_or(""), bytes ? "" : "no such file");
+}
+
+/// An estimate from the text, for the parser itself cannot be trusted with a page that fails it.
+void CheckMarkup(std::string_view html) {
+    static const std::set<std::string_view> kNeedNoEnd = {"",     "br",   "dd",     "dt", "hr", "img", "input", "li",
+                                                          "link", "meta", "option", "p",  "td", "th",  "tr"};
+    std::map<std::string, int> open;
+    int depth = 0;
+    for (const std::string& piece : Split(ToLower(html), "<")) {
+        const bool ends = piece.starts_with('/');
+        const std::string name = piece.substr(ends, piece.find_first_not_of("abcdefghijklmnopqrstuvwxyz", ends) - ends);
+        if (!kNeedNoEnd.contains(name) && (!ends || open[name] > 0)) {
+            open[name] += ends ? -1 : 1;
+            depth += ends ? -1 : 1;
+        }
+        if (depth > kMostOpenTags) throw LoadError("it nests too deeply");
+        const std::size_t span = piece.find_first_of("0123456789>", piece.find("colspan"));
+        if (span < piece.find('>') && std::strtod(&piece[span], nullptr) > kWidestSpan)
+            throw LoadError("a table is too wide");
+    }
+}
+
+void CheckBoxes(const lh::element::ptr& element, int shrinking = 0) {
+    const auto display = element->get_display();
+    shrinking += display == lh::display_table_cell || display == lh::display_inline_block ||
+                 element->get_float() != lh::float_none ||
+                 element->get_element_position() > lh::element_position_relative;
+    if (shrinking > kMostNestedShrinkingBoxes) throw LoadError("its boxes nest too deeply");
+    for (int i = 0; i < static_cast<int>(element->get_children_count()); ++i)
+        CheckBoxes(element->get_child(i), shrinking);
 }
 
 Color ToColor(lh::web_color c) { return Color::FromBytes(c.red, c.green, c.blue, c.alpha); }
@@ -211,9 +246,7 @@ public:
         } else if (MayRequest(address)) {
             sheets_[address] = "";
             FetchUrl(address, {scope_, [this, address](const Bytes& bytes, const std::string& error) {
-                                   if (!error.empty()) return;
-                                   sheets_[address] = bytes;
-                                   Parse();
+                                   if (error.empty()) TakeSheet(address, bytes);
                                }});
         }
     }
@@ -266,8 +299,25 @@ private:
     }
 
     void Parse() {
-        document = lh::document::createFromUTF8(html_.c_str(), this, &context_);
+        try {
+            CheckMarkup(html_);
+            const auto parsed = lh::document::createFromUTF8(html_.c_str(), this, &context_);
+            if (parsed->root()) CheckBoxes(parsed->root());
+            document = parsed;
+        } catch (const std::exception& problem) {
+            throw LoadError(Format("the web page cannot be shown: {0}", problem.what()));
+        }
         stale_ = true;
+    }
+
+    void TakeSheet(const std::string& address, const Bytes& bytes) {
+        try {
+            sheets_[address] = bytes;
+            Parse();
+        } catch (const LoadError& error) {
+            sheets_[address].clear();
+            Log::Warning("A style sheet is left out, for with it {0}", error.what());
+        }
     }
 
     bool MayRequest(const std::string& address) const {

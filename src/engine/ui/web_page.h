@@ -17,6 +17,7 @@ void FetchUrl(const std::string& url, Callback<const Bytes&, const std::string&>
 /// One parsed page, which fetches its own pictures and style sheets. Points count from its top-left corner.
 class WebPage {
 public:
+    /// Throws `LoadError` when the page is damaged or too intricate to show.
     WebPage(std::string html, std::string url);
     ~WebPage();
 

@@ -52,8 +52,13 @@ void WebView::Visit(int index) {
     loading_ = true;
     load_.Renew();
     const std::string url = history_.at(index);
-    FetchUrl(url, {load_, [this, url](const Bytes& bytes, const std::string& error) {
-                       Show(error.empty() ? bytes : BuiltIn().Read("web/error.html").value(), url);
+    FetchUrl(url, {load_, [this, url](const Bytes& bytes, std::string error) {
+                       try {
+                           if (error.empty()) Show(bytes, url);
+                       } catch (const LoadError& failure) {
+                           error = failure.what();
+                       }
+                       if (!error.empty()) Show(BuiltIn().Read("web/error.html").value(), url);
                        error.empty() ? onLoaded(url) : onError(error);
                    }});
 }
