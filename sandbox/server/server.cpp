@@ -117,7 +117,9 @@ struct Server::Running {
     std::optional<Fault> FaultFor(const std::string& path, bool isApi) {
         const std::lock_guard lock(mutex);
         if (keepHistory) history.push_back(path);
-        const auto armed = std::ranges::find_if(faults, [&](const auto& f) { return engine::Contains(path, f.path); });
+        auto armed = std::ranges::find_if(faults, [&](const auto& f) { return engine::Contains(path, f.path); });
+        if (armed == faults.end() && saboteur)
+            if (const auto chosen = saboteur(path)) armed = faults.insert(armed, {path, *chosen});
         if (armed == faults.end() || armed->skip-- > 0) return std::nullopt;
 
         const Fault fault = armed->fault;
@@ -155,6 +157,7 @@ struct Server::Running {
     std::mutex mutex;
     std::condition_variable stallOver;
     std::vector<ArmedFault> faults;
+    Saboteur saboteur;
     std::vector<std::string> history, missing;
     int stalls = 0, stallsTaken = 0;
     bool keepHistory = false, stopping = false;
@@ -171,9 +174,14 @@ void Server::FailNext(std::string path, Fault fault, int skip) {
     running_->faults.push_back({std::move(path), fault, skip});
 }
 
+void Server::SetSaboteur(Saboteur saboteur) {
+    const std::lock_guard lock(running_->mutex);
+    running_->saboteur = std::move(saboteur);
+}
+
 bool Server::HasFaultWaiting() const {
     const std::lock_guard lock(running_->mutex);
-    return !running_->faults.empty();
+    return std::ranges::any_of(running_->faults, [](const auto& armed) { return armed.attempts == 0; });
 }
 
 bool Server::TakeStall() {

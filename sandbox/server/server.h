@@ -20,6 +20,9 @@ struct Fault {
     int code = 0;
 };
 
+/// Says how the call to a path is to fail, if at all. It runs on the server's threads, one call at a time.
+using Saboteur = std::function<std::optional<Fault>(const std::string& path)>;
+
 /// Serves the API, the packs and the web pages on 127.0.0.1, on threads of its own, for as long as it lives.
 /// `Kp::Settings` must hold the body key. Throws `std::runtime_error` when it cannot start.
 class Server {
@@ -33,6 +36,8 @@ public:
 
     /// Fails the next call whose path contains `path`, after `skip` others, through all the client's own attempts.
     void FailNext(std::string path, Fault fault, int skip = 0);
+    /// Asked about every other call; the client's own attempts at a failing one are not calls of their own.
+    void SetSaboteur(Saboteur saboteur);
     bool HasFaultWaiting() const;
     /// True once for each request that is being left to time out.
     bool TakeStall();

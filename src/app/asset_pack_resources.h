@@ -13,12 +13,14 @@ ENGINE_ENUM(BannerType, Quest = 1, GachaGroup, Gacha, GachaInfo, Event, EventInf
 
 std::string GetBannerDirName();
 
-/// The main object of any pack; nothing on failure.
+/// The main object of any pack; nothing on failure. With `retry`, a failed download asks the player to try again.
 template <class T>
-void LoadMainObject(std::string_view path, Callback<Ref<T>> callback) {
+void LoadMainObject(std::string_view path, Callback<Ref<T>> callback, bool retry = false) {
     Kp::AssetPackManager::Instance()->Load(
-        path, {callback.GetOwner(),
-               [callback](Ref<Kp::AssetPackManager::Result> result) { callback(result->LoadMainObject<T>()); }});
+        path,
+        {callback.GetOwner(),
+         [callback](Ref<Kp::AssetPackManager::Result> result) { callback(result->LoadMainObject<T>()); }},
+        retry);
 }
 void LoadAsset(std::string_view path, const PictureTarget& target);
 
@@ -56,11 +58,11 @@ void GetConditionIcon(Type type, Element element, const PictureTarget& target) {
     GetConditionIcon(static_cast<int>(type), static_cast<int>(element), target);
 }
 
-/// `Layout` is the battle's asset type for a battlefield.
+/// `Layout` is the battle's asset type for a battlefield. No battle can do without it, so it offers a retry.
 template <class Layout>
 void GetBattlePosition(std::string_view background, int enemyCount, bool hasBoss, Callback<Ref<Layout>> callback) {
     LoadMainObject(Format("BattlePositions/Bg{0}_{1}_{2}", background, enemyCount, hasBoss ? 1 : 0),
-                   std::move(callback));
+                   std::move(callback), true);
 }
 
 }  // namespace AssetPackResources

@@ -3,7 +3,6 @@
 #include "app/battle_setting_data.h"
 #include "app/diorama_setting_data.h"
 #include "app/local_save_data.h"
-#include "engine/platform/key_value_store.h"
 #include "kp/settings.h"
 
 using engine::KeyValueStore;
@@ -19,21 +18,27 @@ Crypt::Rijndael RecordCipher() {
     return Crypt::getRijndael(Kp::ToBase64(pass));
 }
 
+struct Outcome {
+    bool succeeded = false;
+    std::optional<engine::StoreError::Kind> storeFault = {};
+};
+
 /// Logs a fault of the store or of what it holds; neither kind of message quotes a value.
 template <class F>
-bool TryStore(std::string_view verb, std::string_view name, F operation) {
+Outcome TryStore(std::string_view verb, std::string_view name, F operation) {
     const auto report = [&](const std::exception& error) {
         Log::Error("The local record \"{0}\" cannot be {1}: {2}", name, verb, error.what());
     };
     try {
         operation(KeyValueStore::Default());
-        return true;
+        return {true};
     } catch (const engine::StoreError& error) {
         report(error);
+        return {false, error.kind};
     } catch (const Kp::DataError& error) {
         report(error);
+        return {false};
     }
-    return false;
 }
 
 /// An earlier backup is never replaced: it may be the only trace of an account.
@@ -53,7 +58,7 @@ std::string LocalData::Key() const {
 }
 
 bool LocalData::Write() {
-    const bool written = TryStore("written", dataName, [this](KeyValueStore& store) {
+    const auto [written, storeFault] = TryStore("written", dataName, [this](KeyValueStore& store) {
         if (damaged_) BackUp(store, Key());
         auto members = Serialize();
         if (!members) return store.Erase(Key());
@@ -62,23 +67,23 @@ bool LocalData::Write() {
     });
     if (written) damaged_ = false;
     const bool failedBefore = std::exchange(unwritable_, !written);
-    if (!written && !failedBefore) OnWriteFailed();
+    if (!written && !failedBefore) OnWriteFailed(storeFault);
     return written;
 }
 
 void LocalData::Read() {
-    const bool read = TryStore("read", dataName, [this](KeyValueStore& store) {
+    const auto [read, storeFault] = TryStore("read", dataName, [this](KeyValueStore& store) {
         const auto stored = store.Get(Key());
         if (!stored) return;
         const auto bytes = Kp::FromBase64(*stored);
         Deserialize(Kp::Json::Parse(bEncryption ? Crypt::decrypt(bytes, RecordCipher()) : bytes).AsObject());
     });
     const bool failedBefore = std::exchange(damaged_, !read);
-    if (!read && !failedBefore) OnReadFailed();
+    if (!read && !failedBefore) OnReadFailed(storeFault);
 }
 
 void LocalData::Delete() {
-    if (TryStore("deleted", dataName, [this](KeyValueStore& store) { store.Erase(Key()); })) OnDeleted();
+    if (TryStore("deleted", dataName, [this](KeyValueStore& store) { store.Erase(Key()); }).succeeded) OnDeleted();
 }
 
 bool LocalData::IsExist() const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "engine/platform/key_value_store.h"
 #include "kp/json.h"
 
 /// A named record in the device's store, kept as a JSON object. Storage faults are logged, never thrown.
@@ -29,9 +30,10 @@ protected:
     /// Throws `Kp::DataError` for a value of the wrong kind, and has then changed no field.
     virtual void Deserialize(const Kp::Json&) {}
     virtual void OnDeleted() {}
-    /// For records whose loss the player must hear of. Each is called once for a run of failures.
-    virtual void OnReadFailed() {}
-    virtual void OnWriteFailed() {}
+    /// For records whose loss the player must hear of. Each is called once for a run of failures, with what ails the
+    /// store, or with nothing when the fault is in this record alone.
+    virtual void OnReadFailed(std::optional<engine::StoreError::Kind>) {}
+    virtual void OnWriteFailed(std::optional<engine::StoreError::Kind>) {}
 
     /// A missing member reads as "0", as it reads as 0 or false for the other types.
     static std::string GetString(const Kp::Json& dic, std::string_view name);

@@ -4,6 +4,7 @@
 #include "kp/device.h"
 
 using Kp::Json;
+using StoreFault = engine::StoreError::Kind;
 
 namespace {
 
@@ -27,6 +28,13 @@ std::vector<T> ReadList(const std::string& text, T (Json::*read)() const) {
 int SortPriority(const Json& stored) {
     const int priority = stored.AsInt();
     return priority >= 0 && priority <= kLastSortPriority ? priority : 0;
+}
+
+/// The game never replaces a store that it cannot use, so the player must be told what to do.
+std::string Remedy(StoreFault fault) {
+    if (fault == StoreFault::Corrupt) return "store.sqlite が壊れています。\n保存先から移して、起動し直してください。";
+    return fault == StoreFault::Full ? "空き容量と保存先をご確認ください。"
+                                     : "保存先とそのアクセス権をご確認ください。";
 }
 
 }  // namespace
@@ -102,13 +110,14 @@ void LocalSaveData::Deserialize(const Json& dic) {
     *this = std::move(read);
 }
 
-void LocalSaveData::OnReadFailed() {
+void LocalSaveData::OnReadFailed(std::optional<StoreFault> storeFault) {
     // An account that is still in memory is stored again by the next write.
     if (!UserID.empty()) return;
     Notices::Show("データエラー",
-                  "端末のセーブデータを読み込めませんでした。\n以前のデータで遊ぶには「データ連携」をご利用ください。");
+                  "端末のセーブデータを読み込めませんでした。\n" +
+                      (storeFault ? Remedy(*storeFault) : "以前のデータで遊ぶには「データ連携」をご利用ください。"));
 }
 
-void LocalSaveData::OnWriteFailed() {
-    Notices::Show("データエラー", "端末にデータを保存できませんでした。\n空き容量と保存先をご確認ください。");
+void LocalSaveData::OnWriteFailed(std::optional<StoreFault> storeFault) {
+    Notices::Show("データエラー", "端末にデータを保存できませんでした。\n" + (storeFault ? Remedy(*storeFault) : ""));
 }

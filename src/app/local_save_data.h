@@ -36,6 +36,6 @@ public:
 protected:
     std::optional<Kp::Json::Object> Serialize() override;
     void Deserialize(const Kp::Json& dic) override;
-    void OnReadFailed() override;
-    void OnWriteFailed() override;
+    void OnReadFailed(std::optional<engine::StoreError::Kind> storeFault) override;
+    void OnWriteFailed(std::optional<engine::StoreError::Kind> storeFault) override;
 };

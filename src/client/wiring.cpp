@@ -28,6 +28,15 @@ class PackHost : public Kp::AssetPackHost {
     void AskRetry(const std::string& title, const std::string& message, Callback<bool> answer) override {
         DialogUtil::ShowAssetPackErrorOkRetryDialog(title, message, std::move(answer));
     }
+
+    void OnPackNotKept() override {
+        if (std::exchange(toldOfCache_, true)) return;
+        Notices::Show("データエラー",
+                      "ダウンロードしたデータを保存できませんでした。\n"
+                      "ゲームは続けられますが、通信量が増えます。\n空き容量と保存先をご確認ください。");
+    }
+
+    bool toldOfCache_ = false;
 };
 
 class PlayerSoundOptions : public Kp::SoundOptions {
@@ -64,9 +73,7 @@ class DvnStage : public ScriptStage {
 
 class NoticeBoxes : public Notices {
     void ShowOkDialog(const std::string& title, const std::string& message) override {
-        const auto box = Orsol::UI::ConfirmDialog::CreateOkDialog(title, message);
-        box->MoveToErrorRoot();
-        box->Show();
+        Orsol::UI::ShowNotice(title, message);
     }
 };
 

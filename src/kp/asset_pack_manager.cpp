@@ -65,17 +65,19 @@ Routine FetchPack(std::string cacheName, int version, Ref<Result> entry) {
     if (!archive) co_return;
     try {
         entry->SetAsset(PackCache::Store(cacheName, version, std::move(*archive)));
+        if (auto* host = AssetPackHost::Find(); host && !PackCache::Has(cacheName, version)) host->OnPackNotKept();
     } catch (const engine::LoadError&) {
         entry->Error = kNoData;
     }
 }
 
-/// Whether to try again; nothing when the question went unanswered, as when a scene change took its dialog away.
-Task<std::optional<bool>> AskRetry(AssetPackHost& host) {
+/// Whether to try again. A scene change may take the question away, and the next scene may need the same pack, so
+/// no answer is a yes.
+Task<bool> AskRetry(AssetPackHost& host) {
     const auto answer = std::make_shared<std::optional<bool>>();
     host.AskRetry(kRetryTitle, kRetryMessage, {engine::Owner::Forever(), [answer](bool again) { *answer = again; }});
     while (!*answer && answer.use_count() > 1) co_await NextFrame();
-    co_return *answer;
+    co_return answer->value_or(true);
 }
 
 std::filesystem::path LocalCopy(const std::string& path) { return engine::Folders::Data() / path; }
@@ -232,9 +234,8 @@ Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry
         co_await FetchPack(name, version, entry);
         while (retry && !entry->Error.empty() && AssetPackHost::Find()) {
             Log::Warning("Error:{0} version {1} / {2}", name, version, entry->Error);
-            const auto again = co_await AskRetry(*AssetPackHost::Find());
-            if (!again) break;
-            if (!*again) {
+            const bool again = co_await AskRetry(*AssetPackHost::Find());
+            if (!again) {
                 gaveUp_ = true;
                 co_return;
             }

@@ -18,8 +18,10 @@ public:
     virtual std::string ResourceURL() = 0;
     virtual std::string ResourceBaseURL() = 0;
     virtual std::optional<int> FileVersion(const std::string& cacheName) = 0;
-    /// Answers true to try again, and false to drop every load. Letting go of `answer` fails this load alone.
+    /// Answers true to try again, and false to drop every load. Letting go of `answer` counts as true.
     virtual void AskRetry(const std::string& title, const std::string& message, Callback<bool> answer) = 0;
+    /// A download has succeeded, but the cache could not take it.
+    virtual void OnPackNotKept() {}
 };
 
 /// Downloads, caches and shares asset packs and plain web files by path. Paths ignore case.

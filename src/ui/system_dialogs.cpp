@@ -16,6 +16,13 @@ Handle<ConfirmDialog> CreateErrorBox(const std::string& title, const std::string
     return box;
 }
 
+Routine RepeatIfUnanswered(Task<DialogResult> answer, std::string title, std::string message) {
+    const DialogResult result = co_await std::move(answer);
+    if (result.type != ButtonType::None) co_return;
+    co_await engine::While(SceneControlHelper::IsLoading);
+    ShowNotice(title, message);
+}
+
 Routine Recover() {
     // A scene that is on its way would take the box with it.
     co_await engine::While(SceneControlHelper::IsLoading);
@@ -35,6 +42,12 @@ void ShowErrorBox(const std::string& title, const std::string& message, const Bu
     const auto box = CreateErrorBox(title, message, buttons);
     box->onFinishedHideAction = std::move(closed);
     box->Show();
+}
+
+void ShowNotice(const std::string& title, const std::string& message) {
+    const auto box = ConfirmDialog::CreateOkDialog(title, message);
+    box->MoveToErrorRoot();
+    engine::RoutineRunner::Start(engine::Owner::Forever(), RepeatIfUnanswered(box->ShowAndWait(), title, message));
 }
 
 void ClearStage() {

@@ -8,6 +8,9 @@ namespace Orsol::UI {
 void ShowErrorBox(const std::string& title, const std::string& message, const ButtonList& buttons,
                   Callback<int, ButtonType> closed = nullptr);
 
+/// An OK box in the same place, which comes back after a scene change until it has been answered.
+void ShowNotice(const std::string& title, const std::string& message);
+
 /// Takes away whatever scripts have left on the screen: staged objects, talk windows and the fade.
 void ClearStage();
 

@@ -186,18 +186,19 @@ TEST_F(DownloadTest, GivingUpDropsEverythingButLaterLoadsWork) {
     EXPECT_EQ(results.size(), 1u);
 }
 
-TEST_F(DownloadTest, ARetryQuestionThatIsLostFailsItsLoadAndFreesThePath) {
+TEST_F(DownloadTest, ARetryQuestionThatIsLostIsAskedAgainUntilThePackComes) {
     const auto host = Host::At(url);
     packs->Load("late", Collect(), true);
     Settle();
     host->question = nullptr;
     Settle();
-    ASSERT_EQ(results.size(), 1u);
-    EXPECT_NE(results[0]->Error, "");
+    EXPECT_TRUE(host->question);
+    EXPECT_TRUE(results.empty());
 
     packs->AllDispose();
     ServePack("late");
     packs->Load("late", Collect(), true);
+    host->question = nullptr;
     Settle();
     EXPECT_TRUE(results.at(1)->LoadMainObject<engine::TextAsset>());
 }

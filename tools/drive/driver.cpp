@@ -7,6 +7,7 @@
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
 #include "engine/render/graphics.h"
+#include "engine/ui/controls.h"
 #include "kp/settings.h"
 #include "net/network_api.h"
 
@@ -18,8 +19,12 @@ using namespace engine;
 /// A weekday noon in Japan.
 constexpr double kStartTime = 1'799'982'000;
 constexpr float kFrameSeconds = 1.f / 30;
+/// A shorter text may be in a message by chance.
+constexpr std::size_t kShortestSecret = 6;
 
 }  // namespace
+
+Kp::SceneID ActiveScene() { return static_cast<Kp::SceneID>(Scene::ActiveIndex()); }
 
 Driver::Driver(std::filesystem::path dataFolder, std::filesystem::path shotFolder)
     : dataFolder_(std::move(dataFolder)), shotFolder_(std::move(shotFolder)), now_(kStartTime) {
@@ -31,11 +36,13 @@ Driver::Driver(std::filesystem::path dataFolder, std::filesystem::path shotFolde
 Driver::~Driver() { ResetAll(); }
 
 void Driver::StartServer() {
+    if (server_) earlierHistory_ = History();
     server_.reset();
     Kp::Settings::Use(Kp::Settings::Sandbox());
     server_ = std::make_unique<sandbox::Server>(sandbox::ServerOptions{
         .dataFolder = dataFolder_ / "server", .clock = [this] { return static_cast<std::int64_t>(now_.load()); }});
     server_->KeepHistory();
+    server_->SetSaboteur(saboteur_);
     Kp::Settings::Use(Kp::Settings::Sandbox(server_->Url()));
 }
 
@@ -47,11 +54,31 @@ void Driver::StartGame() {
     StartClient();
 }
 
-void Driver::OnLog(LogLevel level, const std::string& message) {
+std::vector<std::string> Driver::History() const {
+    auto history = earlierHistory_;
+    std::ranges::move(server_->History(), std::back_inserter(history));
+    return history;
+}
+
+void Driver::SetSaboteur(sandbox::Saboteur saboteur) { server_->SetSaboteur(saboteur_ = std::move(saboteur)); }
+
+void Driver::NoteSecrets() {
     const auto& settings = Kp::Settings::Current();
-    for (const auto& secret : {settings.bodyKey, settings.bodyIv, settings.scriptKey, settings.scriptIv,
-                               settings.recordPass, NetworkAPI::GUID, NetworkAPI::SessionID})
-        if (!secret.empty() && Contains(message, secret)) problems_.push_back("a secret was logged: " + message);
+    const auto field = InputField::Focused();
+    const std::string password = field && field->masked ? field->GetText() : "";
+    for (const std::string* secret :
+         {&settings.bodyKey, &settings.bodyIv, &settings.scriptKey, &settings.scriptIv, &settings.recordPass,
+          &std::as_const(NetworkAPI::GUID), &std::as_const(NetworkAPI::SessionID), &password})
+        if (secret->size() >= kShortestSecret) secrets_.insert(*secret);
+}
+
+void Driver::RequireNoSecret(std::string_view text, std::string_view where) const {
+    for (const auto& secret : secrets_)
+        Require(!Contains(text, secret), Format("{0} holds the secret {1}", where, secret));
+}
+
+void Driver::OnLog(LogLevel level, const std::string& message) {
+    log_ += message + '\n';
     if (level != LogLevel::Error) return;
 
     bool expected = false;
@@ -71,13 +98,34 @@ void Driver::Require(bool holds, const std::string& otherwise) const {
     if (!holds) throw Failure(otherwise);
 }
 
+void Driver::Settle() {
+    Http::Settle(std::chrono::seconds(30), [this] { return server_->TakeStall(); });
+}
+
+void Driver::RunFrame(float seconds) {
+    Settle();
+    StepFrame(seconds);
+    NoteSecrets();
+    CheckHealth();
+    if (afterFrame) afterFrame();
+    if (interruption && !pressing_ && !interrupted_) Interrupt();
+}
+
+void Driver::Interrupt() {
+    Settle();
+    const auto origin = origin_;
+    interrupted_ = true;
+    interruption();
+    interrupted_ = false;
+    origin_ = origin;
+}
+
+// The clock moves only once the server has answered, so that every run gives it the same times.
 void Driver::Frames(int count) {
     for (; count > 0; --count) {
-        Http::Settle(std::chrono::seconds(30), [this] { return server_->TakeStall(); });
+        Settle();
         now_ += kFrameSeconds;
-        StepFrame(kFrameSeconds);
-        CheckHealth();
-        if (afterFrame) afterFrame();
+        RunFrame(kFrameSeconds);
     }
 }
 
@@ -91,6 +139,9 @@ void Driver::Finish() {
     CheckHealth();
     for (const auto& [text, seen] : expectedErrors_) Require(seen, Format("no error with \"{0}\" was logged", text));
     Require(!server_->HasFaultWaiting(), "a call that was to fail was never made");
+    RequireNoSecret(log_, "the log");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(dataFolder_))
+        if (file.path().filename() == "log.txt") RequireNoSecret(ReadFile(file).value(), file.path().native());
 }
 
 void Driver::EditPlayer(const std::function<void(sandbox::Player&)>& edit) {
@@ -134,15 +185,18 @@ void Driver::SetButton(Vec2 point, bool down) {
 }
 
 void Driver::Press(Vec2 point, int frames) {
+    pressing_ = true;
     SetButton(point, true);
     Frames(frames - 1);
     SetButton(point, false);
+    pressing_ = false;
     Frames();
 }
 
 void Driver::Slide(Vec2 from, Vec2 by, bool twoFingers) {
     constexpr int kMoves = 10;
     const MouseButton button = twoFingers ? MouseButton::Right : MouseButton::Left;
+    pressing_ = true;
     Input::PostPointerMove(from);
     Input::PostButton(button, true);
     for (int move = 1; move <= kMoves; ++move) {
@@ -151,7 +205,9 @@ void Driver::Slide(Vec2 from, Vec2 by, bool twoFingers) {
     }
     Frames();
     Input::PostButton(button, false);
-    Frames(2);
+    Frames();
+    pressing_ = false;
+    Frames();
 }
 
 void Driver::SaveShot(const std::string& name) {

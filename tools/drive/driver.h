@@ -2,7 +2,9 @@
 
 #include <atomic>
 #include <filesystem>
+#include <set>
 
+#include "data/scene_id.h"
 #include "sandbox/server/server.h"
 #include "tools/drive/screen.h"
 
@@ -13,6 +15,8 @@ class Failure : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
 };
+
+Kp::SceneID ActiveScene();
 
 /// Plays the real client against a sandbox server of its own: headless, on a stepped clock, through pointer and key
 /// events. Only one can exist at a time. The steps are listed in docs/testing.md.
@@ -35,14 +39,26 @@ public:
     void Frames(int count = 1);
     /// False when the condition does not come to hold.
     bool WaitUntil(const std::function<bool()>& condition, int frames = kPatience);
-    /// Fails when an error or a fault that the steps announced has not come.
+    /// One frame of any length, in which the date and time of day stand still.
+    void RunFrame(float seconds);
+    void Press(Vec2 point, int frames = 1);
+    void Slide(Vec2 from, Vec2 by, bool twoFingers = false);
+    /// Fails when an error or a fault that the steps announced has not come, or when a log holds a secret.
     void Finish();
+    /// Fails when the text holds a key, or a GUID, session id or typed password that the client has had.
+    void RequireNoSecret(std::string_view text, std::string_view where) const;
 
     sandbox::Server& Server() { return *server_; }
+    /// Like the server's, but both go on when that is restarted.
+    std::vector<std::string> History() const;
+    void SetSaboteur(sandbox::Saboteur saboteur);
     /// Looks at or changes the server's record of the account that the client is using.
     void EditPlayer(const std::function<void(sandbox::Player&)>& edit);
     /// Runs after every frame. It may throw to end the play.
     std::function<void()> afterFrame;
+    /// Runs between frames, when no press is under way and the server has seen every call. It may play steps of its
+    /// own, which hold up those that it interrupted and take none of their patience.
+    std::function<void()> interruption;
 
 private:
     class Words;
@@ -53,12 +69,13 @@ private:
     void StartServer();
     void StartGame();
     void OnLog(engine::LogLevel level, const std::string& message);
+    void NoteSecrets();
+    void Settle();
+    void Interrupt();
     void CheckHealth();
     void Require(bool holds, const std::string& otherwise) const;
     Vec2 Reach(const Target& target);
     void SetButton(Vec2 point, bool down);
-    void Press(Vec2 point, int frames);
-    void Slide(Vec2 from, Vec2 by, bool twoFingers);
     void SaveShot(const std::string& name);
     void RepeatUntil(Words& step, const std::function<bool()>& done);
 
@@ -99,11 +116,15 @@ private:
     std::atomic<double> now_;
     std::unique_ptr<sandbox::Server> server_;
     engine::Scope listening_;
-    std::vector<std::string> problems_, allowedMissing_;
+    sandbox::Saboteur saboteur_;
+    std::vector<std::string> problems_, allowedMissing_, earlierHistory_;
+    std::set<std::string> secrets_;
+    /// Every message so far, for one may hold what only later proves to be a secret.
+    std::string log_;
     /// Whether each has been seen.
     std::map<std::string, bool> expectedErrors_;
     int device_ = 0, starts_ = 0, includeDepth_ = 0;
-    bool realWindow_ = false;
+    bool realWindow_ = false, pressing_ = false, interrupted_ = false;
 };
 
 }  // namespace drive

@@ -1,7 +1,9 @@
 #include "tools/drive/screen.h"
 
+#include "app/now_loading.h"
 #include "engine/ui/ui.h"
 #include "engine/ui/web_view.h"
+#include "stage/dvn/dvn.h"
 
 namespace drive {
 namespace {
@@ -80,6 +82,14 @@ Aim AimAtNode(Node& node, const std::vector<Node*>& nodes) {
 
 bool IsControl(Node& node) { return Pointer::PressTarget(node) == Handle<Node>(node) && IsOnScreen(node); }
 
+std::string Label(Node& control) {
+    std::vector<Node*> nodes;
+    CollectActive(control, nodes);
+    for (Node* node : nodes)
+        if (std::string text = ShownText(*node); !text.empty()) return text;
+    return "";
+}
+
 }  // namespace
 
 Aim AimAt(const Target& target) {
@@ -93,13 +103,29 @@ Aim AimAt(const Target& target) {
 
 bool IsShown(const Target& target) { return !Matches(target, UiNodes()).empty(); }
 
-std::vector<Vec2> PressablePoints() {
+std::vector<Control> ReachableControls() {
     const auto nodes = UiNodes();
-    std::vector<Vec2> points;
+    std::vector<Control> controls;
     for (Node* node : nodes)
         if (const auto point = IsControl(*node) ? AimAtNode(*node, nodes).point : std::nullopt)
-            points.push_back(*point);
-    return points;
+            controls.push_back({node->Path(), Label(*node), *point});
+    return controls;
+}
+
+bool IsVeiled() {
+    constexpr float kOpaque = 0.9f;
+    if (const auto overlay = NowLoading::Existing(); overlay && overlay->IsOpen()) return true;
+    if (!dvn::DvnManager::Existing()) return false;
+    const auto fade = dvn::Stage().GetController(0, dvn::Type::Screen)->GetComponent<Image>();
+    return fade->IsVisible() && fade->color.a > kOpaque;
+}
+
+std::string VisibleTexts() {
+    const auto overlay = NowLoading::Existing();
+    std::string texts;
+    for (Node* node : UiNodes())
+        if (!overlay || !node->IsInside(overlay->GetNode())) texts += ShownText(*node);
+    return texts;
 }
 
 std::string DumpScreen() {

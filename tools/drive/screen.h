@@ -25,8 +25,19 @@ struct Aim {
 Aim AimAt(const Target& target);
 /// Whether it is visible; a text may be part of a longer one.
 bool IsShown(const Target& target);
-/// A point on each control that a press would reach now.
-std::vector<Vec2> PressablePoints();
+
+struct Control {
+    std::string path;
+    /// Its first visible text, if any.
+    std::string label;
+    Vec2 point;
+};
+/// The controls that a press would reach now.
+std::vector<Control> ReachableControls();
+/// Whether the stage's fade or the loading overlay hides the screen.
+bool IsVeiled();
+/// Every visible text, but for those of the loading overlay.
+std::string VisibleTexts();
 
 /// The visible texts and controls, with their rectangles.
 std::string DumpScreen();

@@ -6,6 +6,7 @@
 #include "engine/platform/key_value_store.h"
 #include "tools/drive/battle.h"
 #include "tools/drive/driver.h"
+#include "tools/drive/random_player.h"
 
 namespace drive {
 namespace {
@@ -17,7 +18,6 @@ struct PlacedFailure : Failure {
     using Failure::Failure;
 };
 
-Kp::SceneID ActiveScene() { return static_cast<Kp::SceneID>(Scene::ActiveIndex()); }
 bool IsIn(Kp::SceneID scene) { return ActiveScene() == scene && !SceneControlHelper::IsLoading(); }
 
 }  // namespace
@@ -185,10 +185,9 @@ void Driver::ExpectShown(Words& words) { Require(IsShown(words.Thing()), "it is 
 void Driver::ExpectGone(Words& words) { Require(!IsShown(words.Thing()), "it is on the screen"); }
 
 void Driver::RepeatUntil(Words& step, const std::function<bool()>& done) {
-    constexpr int kPause = 8;
-    const std::int64_t deadline = Time::FrameCount() + 10 * kPatience;
-    while (!WaitUntil(done, kPause)) {
-        Require(Time::FrameCount() < deadline, "the repetition did not come to an end");
+    constexpr int kPause = 8, kMostRounds = 10 * kPatience / kPause;
+    for (int round = 0; !WaitUntil(done, kPause); ++round) {
+        Require(round < kMostRounds, "the repetition did not come to an end");
         Words again = step;
         Do(again);
     }
@@ -319,31 +318,11 @@ void Driver::ExpectError(Words& words) { expectedErrors_[words.Word()] = false; 
 void Driver::AllowMissing(Words& words) { allowedMissing_.push_back(ToLower(words.Word())); }
 
 void Driver::Monkey(Words& words) {
-    const std::int64_t end = Time::FrameCount() + words.Integer();
-    std::mt19937 dice(words.Integer());
-    const auto below = [&](std::size_t count) { return static_cast<int>(dice() % count); };
-
-    std::string lastSight;
-    std::int64_t lastChange = Time::FrameCount();
-    while (Time::FrameCount() < end) {
-        const auto controls = PressablePoints();
-        const Vec2 anywhere{below(static_cast<int>(kScreenSize.x)), below(static_cast<int>(kScreenSize.y))};
-        const int roll = below(100);
-        if (roll < 4) Input::PostText("abc123");
-        if (roll < 75 && !controls.empty())
-            Press(controls[below(controls.size())], roll < 8 ? 25 : 1);
-        else if (roll < 95)
-            Press(anywhere, 1);
-        else
-            Slide(anywhere, Vec2{below(600) - 300, below(400) - 200}, false);
-        Frames(below(10));
-
-        // Countdowns keep ticking behind a dead end, so digits do not count as a change.
-        std::string sight = DumpScreen();
-        std::erase_if(sight, [](char c) { return c >= '0' && c <= '9'; });
-        if (std::exchange(lastSight, sight) != sight) lastChange = Time::FrameCount();
-        Require(Time::FrameCount() - lastChange < kPatience, "nothing that the player does changes the screen");
-    }
+    const int frames = words.Integer();
+    RandomPlayer player(*this, words.Integer());
+    if (words.Take("rough")) player.MakeItRough();
+    player.Play(frames);
+    std::cout << "frames by scene: " << player.Itinerary() << std::endl;
 }
 
 }  // namespace drive

@@ -98,6 +98,7 @@ struct CacheState {
 
 const OnReset reset{[] { cache = {}; }};
 
+/// Throws `FileError` when there is none and none can be made.
 fs::path CacheFolder() { return Folders::Cache() / "packs"; }
 
 /// One flat folder name for each pack name, whatever characters that holds.
@@ -168,11 +169,16 @@ Bytes BuildPack(const std::map<std::string, Bytes>& files) {
 }
 
 bool PackCache::Has(std::string_view name, int version) {
-    std::error_code ignored;
-    return fs::exists(FileOf(name, version), ignored);
+    try {
+        std::error_code ignored;
+        return fs::exists(FileOf(name, version), ignored);
+    } catch (const FileError&) {
+        return false;
+    }
 }
 
 Ref<AssetSource> PackCache::Open(std::string_view name, int version) {
+    if (!Has(name, version)) return nullptr;
     const fs::path file = FileOf(name, version);
     std::error_code ignored;
     try {
@@ -202,11 +208,14 @@ Ref<AssetSource> PackCache::Store(std::string_view name, int version, Bytes arch
 }
 
 bool PackCache::Clear() {
-    std::error_code failure;
-    fs::remove_all(CacheFolder(), failure);
-    if (failure) Log::Warning("The pack cache is not cleared: {0}", failure.message());
     cache.used.reset();
-    return !failure;
+    try {
+        fs::remove_all(CacheFolder());
+        return true;
+    } catch (const std::runtime_error& failure) {
+        Log::Warning("The pack cache is not cleared: {0}", failure.what());
+        return false;
+    }
 }
 
 std::uint64_t PackCache::Limit() { return cache.limit; }

@@ -12,6 +12,8 @@ namespace {
 
 using Outcome = HttpResponse::Outcome;
 
+float latency = 0;
+
 CURLM* Multi() {
     static CURLM* const multi = (curl_global_init(CURL_GLOBAL_DEFAULT), curl_multi_init());
     return multi;
@@ -23,6 +25,7 @@ public:
     CurlTransfer(HttpRequest request, Callback<const HttpResponse&> callback)
         : done(std::move(callback)),
           request_(std::move(request)),
+          earliest_(Time::UnscaledNow() + latency),
           deadline_(Time::UnscaledNow() + request_.timeoutSeconds) {
         CURLM* multi = Multi();
         easy_ = curl_easy_init();
@@ -51,7 +54,7 @@ public:
     }
 
     void Publish() {
-        if (IsDone()) return;
+        if (IsDone() || Time::UnscaledNow() < earliest_) return;
         if (!IsOnTheWire()) {
             response = std::move(incoming_);
             progress = 1;
@@ -130,7 +133,7 @@ private:
     }
 
     HttpRequest request_;
-    double deadline_;
+    double earliest_, deadline_;
     HttpResponse incoming_;
     CURL* easy_ = nullptr;
     curl_slist* headers_ = nullptr;
@@ -168,6 +171,7 @@ void Deliver() {
 const OnPhase deliver{Phase::Input, Deliver, -200};
 const OnReset reset{[] {
     for (const auto& transfer : std::exchange(transfers, {})) transfer->Cancel();
+    latency = 0;
 }};
 
 }  // namespace
@@ -184,6 +188,8 @@ Ref<HttpTransfer> Http::Send(HttpRequest request, Callback<const HttpResponse&> 
     Pump();
     return std::shared_ptr<HttpTransfer>(transfer);
 }
+
+void Http::SetLatency(float seconds) { latency = seconds; }
 
 void Http::Settle(std::chrono::milliseconds patience, const std::function<bool()>& isStalled) {
     const auto awaited = [](const auto& transfer) { return transfer->IsOnTheWire() && !transfer->stalled; };

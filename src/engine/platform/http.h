@@ -59,6 +59,8 @@ public:
     /// longer than `patience` counts as stalled, is not waited for again and is left to its time-out.
     /// So does the last one left, as soon as `isStalled` says so.
     static void Settle(std::chrono::milliseconds patience, const std::function<bool()>& isStalled = nullptr);
+    /// For stepped clocks too: exchanges begun from now on last at least this long, as on a slow line.
+    static void SetLatency(float seconds);
 };
 
 }  // namespace engine

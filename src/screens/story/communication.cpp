@@ -1,6 +1,5 @@
 #include "screens/story/communication.h"
 
-#include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
 #include "data/screen_arguments.h"
@@ -55,7 +54,7 @@ void Communication::Bind(Fields& f) {
 
 void Communication::OnCreate() {
     dvn::DvnManager::Instance()->RemoveAll();
-    NowLoading::Instance()->Open(NowLoading::Mode::Full);
+    loading_.emplace(NowLoading::Mode::Full);
     hideUis_ = engine::Scene::FindComponents<HideUI>();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/now_loading.h"
 #include "stage/dvn/words.h"
 #include "ui/animations.h"
 
@@ -59,6 +60,8 @@ private:
     Handle<orsol::controller::VRController> vrController_;
     /// The sliding panels of the layout, among them the one that holds the hide button.
     std::vector<Handle<Orsol::UI::HideUI>> hideUis_;
+    /// Lifts the overlay if the scene is left before it is ready.
+    std::optional<NowLoading::Guard> loading_;
     Handle<Orsol::UI::HideUI> visiblePanel_;
     /// Made when it is first needed.
     Handle<ViewerButton> viewerButton_;

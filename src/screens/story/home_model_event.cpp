@@ -1,6 +1,5 @@
 #include "screens/story/home_model_event.h"
 
-#include "app/now_loading.h"
 #include "app/option_util.h"
 #include "data/game_data.h"
 #include "stage/dvn/dvn.h"
@@ -11,7 +10,7 @@ ENGINE_COMPONENT(HomeModelEvent);
 bool HomeModelEvent::IsHomeLight() { return OptionUtil::IsLight(); }
 
 void HomeModelEvent::OnCreate() {
-    NowLoading::Instance()->Open(NowLoading::Mode::Full);
+    loading_.emplace(NowLoading::Mode::Full);
     StartScript(HomeDvnPath() + "init");
     hides_ = engine::Scene::FindComponents<Orsol::UI::HideCanvasGroup>();
 }

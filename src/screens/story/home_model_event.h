@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/now_loading.h"
 #include "screens/story/script_driver.h"
 #include "stage/dvn/touch_event_data.h"
 
@@ -39,6 +40,8 @@ private:
     void Continue(const std::string& name, dvn::Arguments args);
 
     std::vector<Handle<Orsol::UI::HideCanvasGroup>> hides_;
+    /// Lifts the overlay if the scene is left before it is ready.
+    std::optional<NowLoading::Guard> loading_;
     std::string scriptRoot_ = kDefaultRoot;
     dvn::Arguments scriptOption_;
     bool loaded_ = false;

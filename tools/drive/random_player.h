@@ -1,0 +1,48 @@
+#pragma once
+
+#include <random>
+
+#include "tools/drive/driver.h"
+
+namespace drive {
+
+/// Plays at random, leaning to what it has not tried yet and to what leads onward. The same seed plays the same game.
+/// It borrows the driver, and throws `Failure` at a dead end.
+class RandomPlayer {
+public:
+    RandomPlayer(Driver& driver, std::uint32_t seed) : driver_(driver), dice_(seed) {}
+    ~RandomPlayer();
+
+    /// From now on the line is often slow, some calls fail, in every way, and now and then the client is restarted.
+    void MakeItRough();
+    /// Stops early, and returns true, once `done` holds.
+    bool Play(int frames, const std::function<bool()>& done = nullptr);
+    /// The frames spent in each scene.
+    std::string Itinerary() const;
+
+private:
+    /// For how many frames something has stayed as it is.
+    struct Standstill {
+        std::string state;
+        int frames = 0;
+        int Update(std::string now, int passed);
+    };
+
+    int Below(std::size_t count) { return static_cast<int>(dice_() % count); }
+    bool Chance(int percent) { return Below(100) < percent; }
+    Vec2 Anywhere();
+    void Act();
+    void Type();
+    void Gesture();
+    const Control& Choose(const std::vector<Control>& controls);
+    void CheckForDeadEnd(int passed);
+
+    Driver& driver_;
+    std::mt19937 dice_;
+    std::map<std::string, int> presses_;
+    std::map<Kp::SceneID, int> framesIn_;
+    Standstill sight_, veil_, place_;
+    bool rough_ = false;
+};
+
+}  // namespace drive
