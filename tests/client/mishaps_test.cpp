@@ -5,10 +5,12 @@
 #include "app/local_save_data.h"
 #include "app/log_tracer.h"
 #include "app/now_loading.h"
+#include "app/scene_control_helper.h"
 #include "engine/platform/files.h"
 #include "kp/asset_pack_manager.h"
 #include "kp/debug.h"
 #include "tests/support/game_test.h"
+#include "tools/drive/battle.h"
 
 namespace {
 
@@ -95,9 +97,19 @@ TEST_F(Mishaps, ANoticeOutlastsASceneChange) {
     Play("goto TITLE\nframes 15\nexpect-no-text \"データエラー\"");
 }
 
-TEST_F(Mishaps, LeavingHomeWhileItLoadsLiftsTheOverlay) {
-    Play("account veteran\nwait-scene TITLE\nuntil-scene HOME try BonusOkButton 568 200\ngoto MENUOTHERS");
-    EXPECT_TRUE(driver.WaitUntil([] { return !NowLoading::Instance()->IsOpen(); }));
+TEST_F(Mishaps, ASceneCanBeLeftInAnyFrameOfItsLoading) {
+    using enum Kp::SceneID;
+    constexpr int kFrames = 16;
+    Play("include include/veteran.steps");
+    for (const auto scene : {HOME, QUESTSELECT, RAIDSELECT, QUESTENDSELECT, STORY, DECKMAKE2, HELPERSETTING, BATTLE2})
+        for (int frames = 0; frames < kFrames; ++frames) {
+            SCOPED_TRACE(Format("{0} after {1} frames", scene, frames));
+            if (scene == BATTLE2) driver.EditPlayer([](auto& player) { drive::HandOverStage(player, 1, 5); });
+            SceneControlHelper::PushScene(scene);
+            driver.Frames(frames);
+            ASSERT_NO_THROW(Play("goto MENUOTHERS\nframes 10\nexpect-no-text ErrorDialogRoot/ConfirmDialog"));
+            ASSERT_TRUE(driver.WaitUntil([] { return !NowLoading::Instance()->IsOpen(); }));
+        }
 }
 
 using Secrets = GameTest;

@@ -153,14 +153,16 @@ int RandomPlayer::Standstill::Update(std::string now, int passed) {
     return frames;
 }
 
-// Countdowns and tips go on behind a dead end, so neither is a change. A screen that answers but cannot be left is a
-// dead end too; in a battle, each turn is a step toward leaving.
+// Countdowns and tips go on behind a dead end, so neither is a change; a new call to the server is one. A screen that
+// answers but cannot be left is a dead end too; in a battle, each turn is a step toward leaving.
 void RandomPlayer::CheckForDeadEnd(int passed) {
-    const auto place = Format("{0} {1}", ActiveScene(), std::ranges::count(driver_.History(), "/battleAction"));
-    if (sight_.Update(place + WithoutDigits(VisibleTexts()), passed) > kLongestFreeze)
+    const auto calls = driver_.History();
+    const auto place = Format("{0} {1}", ActiveScene(), std::ranges::count(calls, "/battleAction"));
+    const auto progress = Format("{0} {1}", place, calls.size());
+    if (sight_.Update(progress + WithoutDigits(VisibleTexts()), passed) > kLongestFreeze)
         throw Failure("nothing that the player does changes the screen");
     // The fade lets presses through, but a player cannot see what to press.
-    if (veil_.Update(place + (IsVeiled() ? " veiled" : ""), passed) > kLongestFreeze && IsVeiled())
+    if (veil_.Update(progress + (IsVeiled() ? " veiled" : ""), passed) > kLongestFreeze && IsVeiled())
         throw Failure("the fade or the loading overlay does not lift");
     if (place_.Update(place, passed) > kLongestStay) throw Failure("the player finds no way out of this scene");
 }
