@@ -18,7 +18,7 @@ using Kind = Fault::Kind;
 
 constexpr int kShares = 8;
 #ifdef __SANITIZE_ADDRESS__
-constexpr int kSharesRun = 2;
+constexpr int kSharesRun = 4;
 #else
 constexpr int kSharesRun = kShares;
 #endif
