@@ -78,6 +78,22 @@ void MemoryOver200SceneChanges(benchmark::State& state) {
 }
 BENCHMARK(MemoryOver200SceneChanges)->Unit(benchmark::kSecond)->Iterations(1);
 
+/// Budget: 400 MB, server included. Run it alone, like the one above.
+void MemoryOverWholeJourneys(benchmark::State& state) {
+    constexpr int kFramesPerDrawing = 20;
+    for (auto _ : state)
+        for (const char* name : {"first_run", "story", "battle_win", "raid", "team", "event", "monkey_new"}) {
+            Game game("");
+            game.driver.afterFrame = [] {
+                if (engine::Time::FrameCount() % kFramesPerDrawing == 0) Draw();
+            };
+            game.driver.PlayFile(Format("tests/journeys/{0}.journey", name));
+        }
+    state.counters["peak MB"] = Megabytes("VmHWM");
+    state.counters["libraries MB"] = Megabytes("RssFile");
+}
+BENCHMARK(MemoryOverWholeJourneys)->Unit(benchmark::kSecond)->Iterations(1);
+
 /// Budget: 1 s. The driver program stands in for the client, so this also holds a server's start and a PNG's encoding.
 void ProcessStartToDrawnTitle(benchmark::State& state) {
     const drive::ScratchFolder folder;

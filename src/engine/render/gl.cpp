@@ -47,6 +47,8 @@ void KeepFreedMemory() {
 #ifdef __GLIBC__
     mallopt(M_TRIM_THRESHOLD, 128 << 20);
     mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    // Otherwise every thread would keep a hoard of its own.
+    mallopt(M_ARENA_MAX, 1);
 #endif
 }
 

@@ -8,10 +8,11 @@
 namespace engine::ui {
 namespace {
 
-constexpr int kPageSide = 2048;
+constexpr int kPageSide = 1024;
 /// Anything larger gets a texture of its own.
 constexpr int kLargestShared = 512;
-constexpr std::int64_t kPixelBudget = std::int64_t{6} * kPageSide * kPageSide;
+/// For a window of the screen's own size; a larger one gets more.
+constexpr float kPixelBudget = 8.f * kPageSide * kPageSide;
 constexpr int kShelfStep = 8;
 /// Drawings are rasterised at multiples of 1 / this, so that one whose size is animated is not made anew each frame.
 constexpr float kScaleSteps = 8;
@@ -79,7 +80,7 @@ Picture WithRim(const Picture& picture) {
 }  // namespace
 
 void Atlas::BeginPass(float pixelsPerUnit) {
-    if (pixelsPerUnit != resolution || pages.pixels > kPixelBudget) Clear();
+    if (pixelsPerUnit != resolution || pages.pixels > kPixelBudget * std::max(pixelsPerUnit, 1.f)) Clear();
     resolution = pixelsPerUnit;
 }
 
@@ -118,8 +119,8 @@ Region Atlas::Of(const Sprite& sprite, float scale) {
     auto& sizes = pages.drawings[sprite.Svg()];
     if (const auto known = sizes.find(step); known != sizes.end()) return known->second;
     const Vec2 size = sprite.Size();
-    const float pixels =
-        Clamp(step / kScaleSteps * resolution, 1 / std::min(size.x, size.y), kLargestDrawing / std::max(size.x, size.y));
+    const float pixels = Clamp(step / kScaleSteps * resolution, 1 / std::min(size.x, size.y),
+                               kLargestDrawing / std::max(size.x, size.y));
     return sizes[step] = Add(RasterizeSvg(sprite.Svg(), sprite.name, pixels));
 }
 
