@@ -134,7 +134,8 @@ void TimeSceneChanges(const std::filesystem::path& journey, std::map<SceneID, do
     driver.afterFrame = [&] {
         if (engine::Scene::ActiveIndex() < static_cast<int>(SceneID::TITLE)) return;
         if (SceneControlHelper::IsLoading()) {
-            if (std::exchange(scene, SceneControlHelper::GetCurrentSceneID()) != scene || framesLeft == 0) spent = 0;
+            if (scene != SceneControlHelper::GetCurrentSceneID() || framesLeft == 0) spent = 0;
+            scene = SceneControlHelper::GetCurrentSceneID();
             framesLeft = kSettlingFrames;
         }
         if (framesLeft == 0) return;

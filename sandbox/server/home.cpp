@@ -1,4 +1,5 @@
 #include "data/records/home.h"
+
 #include "data/records/lottery.h"
 #include "data/records/member.h"
 #include "sandbox/server/battle.h"

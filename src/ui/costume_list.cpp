@@ -141,10 +141,15 @@ bool CostumeListContents::CheckSell(int possessionId) const {
 BaseCostumeIcon::ShowParamType CostumeListContents::GetShowParamType(Const::PriorityFlags priority) {
     using Key = Const::PriorityFlags;
     using Param = BaseCostumeIcon::ShowParamType;
-    static constexpr std::pair<Key, Param> kParams[] = {
-        {Key::TotalPower, Param::TotalPower}, {Key::Level, Param::Level},     {Key::HP, Param::HP},
-        {Key::ATK, Param::ATK},               {Key::SPD, Param::SPD},         {Key::Rarity, Param::Rarity},
-        {Key::Elements, Param::Element},      {Key::Character, Param::Chara}, {Key::Obtain, Param::ObtainOrder}};
+    static constexpr std::pair<Key, Param> kParams[] = {{Key::TotalPower, Param::TotalPower},
+                                                        {Key::Level, Param::Level},
+                                                        {Key::HP, Param::HP},
+                                                        {Key::ATK, Param::ATK},
+                                                        {Key::SPD, Param::SPD},
+                                                        {Key::Rarity, Param::Rarity},
+                                                        {Key::Elements, Param::Element},
+                                                        {Key::Character, Param::Chara},
+                                                        {Key::Obtain, Param::ObtainOrder}};
     for (const auto& [key, param] : kParams)
         if (key == priority) return param;
     return Param::None;

@@ -3,8 +3,8 @@
 #include "data/game_data.h"
 #include "data/records/item.h"
 
-using Orsol::UI::ButtonType;
 using orsol::SoundHelper;
+using Orsol::UI::ButtonType;
 
 ENGINE_COMPONENT(CostumeSortWindow);
 ENGINE_COMPONENT(CostumePowerupMaterialsSortWindow);
@@ -96,7 +96,8 @@ template <class Flag>
 void CostumeSortWindow::AddOneOf(const Handle<Node>& toggles, Flag& field) {
     for (int n = 0; const auto& toggle : TogglesOf(toggles)) {
         const auto key = static_cast<Flag>(1 << n++);
-        AddChoice(toggle, [&field, key] { return field == key; }, [&field, key] { field = key; });
+        AddChoice(
+            toggle, [&field, key] { return field == key; }, [&field, key] { field = key; });
     }
 }
 
@@ -106,7 +107,8 @@ void CostumeSortWindow::AddAnyOf(const Handle<Node>& toggles, int& bits) {
         const auto flip = [&bits, key] {
             if (bits != key) bits ^= key;
         };
-        AddChoice(toggle, [&bits, key] { return (bits & key) != 0; }, flip);
+        AddChoice(
+            toggle, [&bits, key] { return (bits & key) != 0; }, flip);
     }
 }
 

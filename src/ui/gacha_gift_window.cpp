@@ -50,7 +50,8 @@ void GachaGiftWindow::SetData(const Costumes& costumes, const Items& items, cons
                               const List<int>& freeGem, const List<int>& friendPoint, const List<int>& gold) {
     for (const auto& costume : costumes) {
         const auto chara = CharaUtil::GetUserChara(costume->charaId);
-        AddRow(Format("【{0}】\n {1}", costume->name, chara ? chara->name : costume->charaName))->SetIcon(chara, costume);
+        AddRow(Format("【{0}】\n {1}", costume->name, chara ? chara->name : costume->charaName))
+            ->SetIcon(chara, costume);
     }
     for (const auto& item : items) AddAmount(item->name, item->count, item->icon);
     for (const int count : freeGem) AddAmount("ジェム", count, int(Const::ItemID::Gem));

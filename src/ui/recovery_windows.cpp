@@ -86,8 +86,8 @@ void RecoveryItemWindow::UpdateValue(int count) {
     writingField_ = true;
     inputField_->SetText(std::to_string(currentValue_));
     writingField_ = false;
-    previewText_->text =
-        Format("{0}：{1} → <color=lime>{2}</color>", pool_->name, before_, before_ + currentValue_ * pool_->pointsPerItem);
+    previewText_->text = Format("{0}：{1} → <color=lime>{2}</color>", pool_->name, before_,
+                                before_ + currentValue_ * pool_->pointsPerItem);
     increaseButton_->interactable = currentValue_ < maxItemCount_;
     decreaseButton_->interactable = currentValue_ > minItemCount_;
 }

@@ -69,7 +69,8 @@ TEST_F(KitGallery, Blocks) {
 
 TEST_F(KitGallery, Icons) {
     const auto shelf = Build(R"(<Panel size="1100 610"><GridLayout name="Shelf" anchor="fill" inset="20" spacing="12 12"
-        cellSize="120 120"/></Panel>)")->Find("Shelf");
+        cellSize="120 120"/></Panel>)")
+                           ->Find("Shelf");
     std::vector<Handle<CostumeIconA>> icons;
     for (int i = 0; i < 16; ++i) {
         icons.push_back(CostumeIconA::GetCostumeIcon(CharaUtil::GetUserChara(Owned(i)->charaId), Owned(i), shelf));
@@ -93,9 +94,12 @@ TEST_F(KitGallery, Icons) {
     item->ShowFavoriteMark(true);
     for (const int rank : {1, 2, 3, 250}) RankIcon::CreateFromTemplate(shelf)->SetData(rank);
 
-    Build(R"(<ItemInfo pos="-320 -196"/>)")->Get<ItemInfoPanel>()->SetData(300, "強化の書", "戦衣に経験値を与える書物です。");
+    Build(R"(<ItemInfo pos="-320 -196"/>)")
+        ->Get<ItemInfoPanel>()
+        ->SetData(300, "強化の書", "戦衣に経験値を与える書物です。");
     const auto row = Build(R"(<SampleTeamRow pos="210 -196" size="584 108"><Add.Image sprite="card"/><TeamSummary/>
-        </SampleTeamRow>)")->Get<SampleTeamRow>();
+        </SampleTeamRow>)")
+                         ->Get<SampleTeamRow>();
     row->Fill(*Owned(0));
     row->Fill(*Rarest());
     Shot("icons");
@@ -118,9 +122,13 @@ TEST_F(KitGallery, CostumePopups) {
     ShotPopup("details_sample");
     CostumeSpecsWindow::CreateOverallStatusWindow({costume->possessionId, Owned(3)->possessionId});
     ShotPopup("details_group");
-    CostumeSpecsWindow::CreateFriendOverallStatusWindow(MakeRef<R::Friend>(R::Friend{
-        .userId = "7", .invitationId = "123456789", .name = "あおいのたびびと", .rank = 128, .lastPlayTime = "12時間前",
-        .userCostume = costume, .userChara = chara}));
+    CostumeSpecsWindow::CreateFriendOverallStatusWindow(MakeRef<R::Friend>(R::Friend{.userId = "7",
+                                                                                     .invitationId = "123456789",
+                                                                                     .name = "あおいのたびびと",
+                                                                                     .rank = 128,
+                                                                                     .lastPlayTime = "12時間前",
+                                                                                     .userCostume = costume,
+                                                                                     .userChara = chara}));
     ShotPopup("details_applicant");
 
     CostumeSortWindow::CreatePowerupWindow({}, nullptr);
@@ -143,7 +151,8 @@ TEST_F(KitGallery, CostumePopups) {
 
 TEST_F(KitGallery, MemberAndRewardPopups) {
     GameData::userCharaList[4]->possessionFlag = 0;
-    CharaSelectWindow::CreateWindow(GameData::userCharaList, "投票メンバー選択", "投票するメンバーを選択してください", "", true);
+    CharaSelectWindow::CreateWindow(GameData::userCharaList, "投票メンバー選択", "投票するメンバーを選択してください",
+                                    "", true);
     ShotPopup("pick", "tap CharaIcon @2");
     MemberSelectWindow::CreateWindow();
     ShotPopup("pick_member");

@@ -44,7 +44,9 @@ protected:
     }
     static int PopupCount() { return Orsol::UI::BaseDialog::GetDialogRoot()->ChildCount(); }
 
-    void WaitUntilNoPopup() { ASSERT_TRUE(driver.WaitUntil([] { return PopupCount() == 0; })); }
+    void WaitUntilNoPopup() {
+        ASSERT_TRUE(driver.WaitUntil([] { return PopupCount() == 0; }));
+    }
     /// Lets popups open and pictures arrive.
     void Settle() { driver.Frames(40); }
 

@@ -20,8 +20,7 @@ public:
     Callback(std::nullptr_t) {}
 
     template <class F>
-        requires(!std::is_member_function_pointer_v<F>)
-    Callback(Owner owner, F function) : owner_(std::move(owner)) {
+    requires(!std::is_member_function_pointer_v<F>) Callback(Owner owner, F function) : owner_(std::move(owner)) {
         if constexpr (std::is_invocable_v<F&, Args...>)
             function_ = std::move(function);
         else
@@ -29,8 +28,7 @@ public:
     }
 
     template <class C, class M>
-        requires std::is_member_function_pointer_v<M>
-    Callback(C* self, M method) : owner_(self) {
+    requires std::is_member_function_pointer_v<M> Callback(C* self, M method) : owner_(self) {
         function_ = [self, method]([[maybe_unused]] Args... args) {
             if constexpr (std::is_invocable_v<M, C*, Args...>)
                 (self->*method)(std::forward<Args>(args)...);

@@ -31,7 +31,9 @@ public:
 };
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumDeclaration(value); };
+concept NamedEnum = std::is_enum_v<E> && requires(E value) {
+    EnumDeclaration(value);
+};
 
 template <NamedEnum E>
 const EnumTable& EnumTableOf() {

@@ -15,8 +15,7 @@ public:
     Ref(std::nullptr_t) {}
     Ref(std::shared_ptr<T> target) : target_(std::move(target)) {}
     template <class U>
-        requires(!std::same_as<U, T> && std::convertible_to<U*, T*>)
-    Ref(const Ref<U>& other) : target_(other.Shared()) {}
+    requires(!std::same_as<U, T> && std::convertible_to<U*, T*>) Ref(const Ref<U>& other) : target_(other.Shared()) {}
 
     T* Get() const { return target_.get(); }
     const std::shared_ptr<T>& Shared() const { return target_; }

@@ -109,12 +109,23 @@ struct ScreenInWindow {
 };
 
 std::optional<Key> KeyOf(const SDL_Keysym& key) {
-    static const std::map<SDL_Keycode, Key> plain = {
-        {SDLK_ESCAPE, Key::Escape}, {SDLK_RETURN, Key::Enter},        {SDLK_KP_ENTER, Key::Enter},
-        {SDLK_TAB, Key::Tab},       {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
-        {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},
-        {SDLK_DOWN, Key::Down},     {SDLK_HOME, Key::Home},           {SDLK_END, Key::End},
-        {SDLK_SPACE, Key::Space}, {SDLK_1, Key::Digit1}, {SDLK_2, Key::Digit2}, {SDLK_3, Key::Digit3}, {SDLK_4, Key::Digit4}};
+    static const std::map<SDL_Keycode, Key> plain = {{SDLK_ESCAPE, Key::Escape},
+                                                     {SDLK_RETURN, Key::Enter},
+                                                     {SDLK_KP_ENTER, Key::Enter},
+                                                     {SDLK_TAB, Key::Tab},
+                                                     {SDLK_BACKSPACE, Key::Backspace},
+                                                     {SDLK_DELETE, Key::Delete},
+                                                     {SDLK_LEFT, Key::Left},
+                                                     {SDLK_RIGHT, Key::Right},
+                                                     {SDLK_UP, Key::Up},
+                                                     {SDLK_DOWN, Key::Down},
+                                                     {SDLK_HOME, Key::Home},
+                                                     {SDLK_END, Key::End},
+                                                     {SDLK_SPACE, Key::Space},
+                                                     {SDLK_1, Key::Digit1},
+                                                     {SDLK_2, Key::Digit2},
+                                                     {SDLK_3, Key::Digit3},
+                                                     {SDLK_4, Key::Digit4}};
     static const std::map<SDL_Keycode, Key> withControl = {
         {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
     const auto& keys = key.mod & KMOD_CTRL ? withControl : plain;

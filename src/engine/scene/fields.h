@@ -141,7 +141,7 @@ template <class T>
 FieldType DescribeField(T*) {
     if constexpr (std::is_base_of_v<EventBase, T>)
         return {.kind = FieldType::Kind::Event};
-    else if constexpr (requires(T& record, Fields& fields) { record.Bind(fields); })
+    else if constexpr (requires(T & record, Fields & fields) { record.Bind(fields); })
         return {.kind = FieldType::Kind::Record,
                 .bind = [](void* field, Fields& fields) { static_cast<T*>(field)->Bind(fields); }};
     else

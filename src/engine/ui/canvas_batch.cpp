@@ -125,9 +125,14 @@ void CanvasBatch::Collect(Node& node, Inherited state) {
             case Role::Mask:
                 state.clip = ui::Intersection(state.clip, PlacedBounds(node.GetRect().LocalRect(), PlacementOf(node)));
                 break;
-            case Role::Selectable: control = &static_cast<Selectable&>(component); break;
-            case Role::Graphic: firstGraphic = i; break;
-            default: break;
+            case Role::Selectable:
+                control = &static_cast<Selectable&>(component);
+                break;
+            case Role::Graphic:
+                firstGraphic = i;
+                break;
+            default:
+                break;
         }
     }
     if (control) state.tint = state.tint * control->ShowState(state.interactable);

@@ -64,11 +64,16 @@ void AddRadial(std::vector<Quad>& quads, Rect area, const Region& region, float 
 
 Rect FilledPart(Rect area, FillMethod fill, float amount) {
     switch (fill) {
-        case FillMethod::LeftToRight: return Between(area.Min(), PointIn(area, {amount, 1}));
-        case FillMethod::RightToLeft: return Between(PointIn(area, {1 - amount, 0}), area.Max());
-        case FillMethod::BottomToTop: return Between(area.Min(), PointIn(area, {1, amount}));
-        case FillMethod::TopToBottom: return Between(PointIn(area, {0, 1 - amount}), area.Max());
-        default: return area;
+        case FillMethod::LeftToRight:
+            return Between(area.Min(), PointIn(area, {amount, 1}));
+        case FillMethod::RightToLeft:
+            return Between(PointIn(area, {1 - amount, 0}), area.Max());
+        case FillMethod::BottomToTop:
+            return Between(area.Min(), PointIn(area, {1, amount}));
+        case FillMethod::TopToBottom:
+            return Between(PointIn(area, {0, 1 - amount}), area.Max());
+        default:
+            return area;
     }
 }
 

@@ -153,7 +153,8 @@ void Text::FollowCaret() {
 
 bool Text::TakeChange() {
     Laid();
-    return Remember(seen_, std::tie(cache_->layoutVersion, align, outline, outlineWidth, shadow, shadowOffset, editing));
+    return Remember(seen_,
+                    std::tie(cache_->layoutVersion, align, outline, outlineWidth, shadow, shadowOffset, editing));
 }
 
 void Text::Build(Rect area, std::vector<Quad>& quads) {

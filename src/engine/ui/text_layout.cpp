@@ -10,14 +10,13 @@ namespace engine {
 namespace {
 
 constexpr std::u32string_view kNeverFirst =
-    U"、。，．・：；？！゛゜ヽヾゝゞ々ー～〜…‥）］｝」』】〕〉》’”％ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ｡､｣)]},.!?:;%";
+    U"、。，．・：；？！゛゜ヽヾゝゞ々ー～〜…‥）］｝」』】〕〉》’”％ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ｡､｣)]},"
+    U".!?:;%";
 constexpr std::u32string_view kNeverLast = U"（［｛「『【〔〈《‘“｢([{";
 constexpr char32_t kFirstWideCharacter = 0x2E80;
 constexpr float kTabStop = 2;
 constexpr float kTolerance = 0.01f;
 constexpr std::size_t kLongestTag = 32;
-
-
 
 std::optional<Color> TagColor(std::string_view value) {
     if (value == "red" || value == "lime") return ThemeColor(value);

@@ -109,7 +109,8 @@ Routine Actor::PickRoutine() {
     co_await dropping_;
     const auto drops = std::exchange(items_, {});
     std::vector<Task<bool>> scripts;
-    for (const DropItem& drop : drops) scripts.push_back(dvn::Run("Battle2/PickItem", dvn::Args(drop.bank + 1, drop.index)));
+    for (const DropItem& drop : drops)
+        scripts.push_back(dvn::Run("Battle2/PickItem", dvn::Args(drop.bank + 1, drop.index)));
     for (auto& script : scripts) co_await script;
 
     for (const DropItem& drop : drops) {

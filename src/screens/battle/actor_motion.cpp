@@ -40,7 +40,8 @@ Actor::Running Actor::Perform(std::string charaMotion, const char* uniqueMotion)
 
 void Actor::Speak(int occasion, int takes) const {
     if (!IsCharaModel()) return;
-    Kp::SoundManager::Instance()->PlayVoice(data.textureId, Format("battle_{0}_{1}", occasion, Random::Range(0, takes)));
+    Kp::SoundManager::Instance()->PlayVoice(data.textureId,
+                                            Format("battle_{0}_{1}", occasion, Random::Range(0, takes)));
 }
 
 void Actor::Wait() {

@@ -73,7 +73,8 @@ void BattleManager::SayVictory() const {
         speaker = members.empty() ? FindActor(actors_, 0) : members[engine::Random::Range(0, int(members.size()))];
     }
     if (!speaker) return;
-    Kp::SoundManager::Instance()->PlayVoice(speaker->data.textureId, Format("battle_4_{0}", engine::Random::Range(0, 2)));
+    Kp::SoundManager::Instance()->PlayVoice(speaker->data.textureId,
+                                            Format("battle_4_{0}", engine::Random::Range(0, 2)));
 }
 
 /// Brings the camera round to the party, which then cheers.
@@ -119,7 +120,8 @@ void BattleManager::LeaveDecided() {
 }
 
 void BattleManager::Home() {
-    GameData::changeSceneLoadingArgment = {.apiList = {NetworkConst::API::GetItemList}, .nextSceneId = Kp::SceneID::HOME};
+    GameData::changeSceneLoadingArgment = {.apiList = {NetworkConst::API::GetItemList},
+                                           .nextSceneId = Kp::SceneID::HOME};
     if (!SceneControlHelper::SceneChange(Kp::SceneID::CHANGESCENELOADING)) return;
     ::NowLoading::Instance()->IsDisabled = false;
     step_.Stop();
@@ -151,9 +153,10 @@ Routine BattleManager::ContinueRoutine() {
     const std::string limit =
         data_->hasContinueLimit ? Format("\nコンティニュー可能回数：残り{0}回", data_->remainingContinue) : "";
     const auto offer = Sized(ConfirmDialog::CreateCancelOkDialog(
-        "コンティニュー", Format("ジェム1個で、全メンバーの\nHPと行動ゲージが満タン、全スキル使用可能\nの状態で復活出来ます。\n"
-                                 "コンティニューしますか？\n\n所持ジェム：{0}個{1}",
-                                 gems, limit)));
+        "コンティニュー",
+        Format("ジェム1個で、全メンバーの\nHPと行動ゲージが満タン、全スキル使用可能\nの状態で復活出来ます。\n"
+               "コンティニューしますか？\n\n所持ジェム：{0}個{1}",
+               gems, limit)));
     const DialogResult choice = co_await offer->ShowAndWait();
 
     const bool usedUp = data_->hasContinueLimit && data_->remainingContinue <= 0;
@@ -201,7 +204,8 @@ Routine BattleManager::ShowContinueConfirmDialog() {
 Routine BattleManager::ShowRaidContinueConfirmDialog() {
     const auto box = Sized(ConfirmDialog::CreateDialog(
         "コンティニュー",
-        "ホームへ戻りますか？\n\nこのレイドバトルはいつでも再開できますが\nボスが倒されるか時間切れになると\nバトルは終了します",
+        "ホームへ戻りますか？\n\nこのレイドバトルはいつでも再開できますが\nボスが倒されるか時間切れになると\nバトルは終"
+        "了します",
         {{kHomeButton, ButtonType::Other, "ホームへ"}, {kBattleButton, ButtonType::Other, "バトルへ"}}));
     const DialogResult choice = co_await box->ShowAndWait();
     if (choice.id == kHomeButton) Home();

@@ -95,7 +95,9 @@ Routine BattleManager::RescueRoutine(Action finished) {
     const auto dialog = RescueDialog::Create(raid_->passphrase, *raid_->rescue);
     dialog->onTweet = {this, &BattleManager::Tweet};
     const engine::Pending<std::pair<bool, bool>> audience;
-    dialog->onFinishedHideAction = {dialog, [dialog, audience] { audience.Set({dialog->IsOnAll(), dialog->IsOnFriend()}); }};
+    dialog->onFinishedHideAction = {dialog, [dialog, audience] {
+                                        audience.Set({dialog->IsOnAll(), dialog->IsOnFriend()});
+                                    }};
     const Orsol::UI::DialogResult choice = co_await dialog->ShowAndWait();
 
     if (choice.IsPositive() && !ending_) {

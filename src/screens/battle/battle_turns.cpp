@@ -110,11 +110,13 @@ Task<Handle<Node>> ObjectOf(Ref<dvn::DvnMain> script, int bank) {
 }  // namespace
 
 int BattleManager::ChooseSkill(const Actor& member, const ActorTable& actors) {
-    const bool hasDead = std::ranges::any_of(SideOf(actors, false), [](const auto& one) { return one->data.curHp < 1; });
+    const bool hasDead =
+        std::ranges::any_of(SideOf(actors, false), [](const auto& one) { return one->data.curHp < 1; });
     constexpr int kLastSlot = static_cast<int>(InputBoard::Result::Type::Skill3);
     for (int slot = std::min(member.data.skills.size() - 1, kLastSlot); slot > 0; --slot) {
         const auto skill = member.data.skills[slot];
-        if (skill && skill->turn <= 0 && skill->type != SkillType::Passive && (hasDead || skill->type != SkillType::Revive))
+        if (skill && skill->turn <= 0 && skill->type != SkillType::Passive &&
+            (hasDead || skill->type != SkillType::Revive))
             return slot;
     }
     return 0;
@@ -150,7 +152,8 @@ void BattleManager::Refresh(const Battle::Update& state) {
         if (!actor) continue;
         actor->data.ordinal = member->ordinal;
         for (int slot = 1; slot < std::min(actor->data.skills.size(), member->skills.size()); ++slot)
-            if (actor->data.skills[slot] && member->skills[slot]) actor->data.skills[slot]->turn = member->skills[slot]->turn;
+            if (actor->data.skills[slot] && member->skills[slot])
+                actor->data.skills[slot]->turn = member->skills[slot]->turn;
     }
     for (const auto& enemy : state.enemies)
         if (const auto actor = refresh(enemy)) actor->data.nextSkillIconId = enemy->nextSkillIconId;
@@ -164,7 +167,8 @@ void BattleManager::Input(Ref<Actor> actor, int skillIndex) {
     reload_->interactable = !IsAuto();
     input_->Init(actor, actors_, skillIndex).Show({this, [this, actor](InputBoard::Result result) {
                                                        reload_->interactable = false;
-                                                       MemberAction(actor, static_cast<int>(result.type), result.target);
+                                                       MemberAction(actor, static_cast<int>(result.type),
+                                                                    result.target);
                                                    }});
 }
 
@@ -285,7 +289,8 @@ Routine BattleManager::PlayEffect(Ref<Step> action) {
 Routine BattleManager::FireBullets(Ref<Step> action, Ref<Actor> shooter) {
     const auto targets = TargetsOf(*action, actors_);
     std::vector<Task<Handle<Node>>> loading;
-    for (const auto& one : targets) loading.push_back(CreateBullet(one.target->index, action->skillType, action->element));
+    for (const auto& one : targets)
+        loading.push_back(CreateBullet(one.target->index, action->skillType, action->element));
     std::vector<Handle<Node>> bullets;
     for (auto& bullet : loading) bullets.push_back(co_await bullet);
 

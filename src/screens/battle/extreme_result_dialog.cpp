@@ -18,7 +18,8 @@ void ExtremeResultDialog::Bind(Fields& f) {
 }
 
 Handle<ExtremeResultDialog> ExtremeResultDialog::Create(const Extreme& extreme) {
-    const auto dialog = LoadTemplate(BattleCache::GetTemplate("Prefabs/ExtremeResultDialog"))->Get<ExtremeResultDialog>();
+    const auto dialog =
+        LoadTemplate(BattleCache::GetTemplate("Prefabs/ExtremeResultDialog"))->Get<ExtremeResultDialog>();
     dialog->BaseDialog::Create("獲得討伐ポイント", {Orsol::UI::ButtonArgment::Ok()});
     dialog->Init(extreme);
     return dialog;

@@ -62,7 +62,8 @@ void FlyText::Show(FlyTextType type, int value, const std::string& message) {
     if (slot >= kinds_.size()) return OnFinished();
     baseObject_->SetActive(true);
     kinds_[slot].container->SetActive(true);
-    if (const auto text = kinds_[slot].value) text->text = type <= FlyTextType::Heal ? engine::ToString(value) : message;
+    if (const auto text = kinds_[slot].value)
+        text->text = type <= FlyTextType::Heal ? engine::ToString(value) : message;
 }
 
 void Target::Bind(Fields& f) {

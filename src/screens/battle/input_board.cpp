@@ -160,7 +160,9 @@ void InputBoard::Arm(int index, const SkillRecord& skill) {
         SelectMemberDialog::Create(actors_, {this, choose})->Show();
         return;
     }
-    const auto suits = [side = skill.manualType](const Actor& actor) { return side != (actor.isEnemy ? Member : Enemy); };
+    const auto suits = [side = skill.manualType](const Actor& actor) {
+        return side != (actor.isEnemy ? Member : Enemy);
+    };
     for (const auto& [key, actor] : actors_)
         if (suits(*actor) && actor->IsOnField() && actor->data.ordinal < Actor::kFallenOrdinal)
             actor->ShowTarget(GetElementCompare(*actor_, *actor));

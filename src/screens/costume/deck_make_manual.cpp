@@ -73,7 +73,8 @@ void DeckMakeManual2::OnLockChanged() {
 
 bool DeckMakeManual2::IsExchangeable() const {
     const Verdict verdict = edit_->Judge(destCostumeId_);
-    if (verdict == Verdict::FirstMainWouldLeave) ShowRefusal("チームの1枠目のメイン戦衣が外れるため、\n変更できません。");
+    if (verdict == Verdict::FirstMainWouldLeave)
+        ShowRefusal("チームの1枠目のメイン戦衣が外れるため、\n変更できません。");
     if (verdict == Verdict::MainWouldLeave) ShowRefusal("メイン戦衣が外れるため、\n変更できません。");
     return verdict == Verdict::Allowed;
 }
@@ -85,7 +86,8 @@ void DeckMakeManual2::OnOkButtonClicked() {
 
     const int slot = DeckMakeArgments::changeCostumeIndex;
     const auto window = CostumeExchangeWindow2::CreateWindow();
-    window->SetData(edit_->Current(), destCostumeId_, DeckUtil::RoleOfSlot(slot), DeckUtil::MainElementOf(*newDeck, slot));
+    window->SetData(edit_->Current(), destCostumeId_, DeckUtil::RoleOfSlot(slot),
+                    DeckUtil::MainElementOf(*newDeck, slot));
     window->onOkButtonClicked = {this, [this, deck = *newDeck] { StartRoutine(SetDeck(deck)); }};
     window->OnChangeCostumeLockStat = {this, &DeckMakeManual2::OnLockChanged};
     window->Show();
