@@ -121,6 +121,17 @@ TEST_F(Layouts, MistakesNameFileAndLineAndLeaveNothingBehind) {
     EXPECT_FALSE(MakePack({{"self.xml", "<Layout><Include layout='self'/></Layout>"}})->Load<Template>("self"));
 }
 
+TEST_F(Layouts, SlotsCannotStackUpBeyondTheNestingLimit) {
+    const auto nested = [](int levels, std::string_view open, std::string inside, std::string_view close) {
+        while (levels-- > 0) inside = std::string(open).append(inside).append(close);
+        return "<Layout>" + inside + "</Layout>";
+    };
+    const auto pack = MakePack({{"deep.xml", nested(40, "<Node>", "<Slot/>", "</Node>")},
+                                {"deeper.xml", nested(40, "<Include layout='deep'>", "", "</Include>")}});
+    ExpectError("nests too deeply");
+    EXPECT_FALSE(pack->Load<Template>("deeper"));
+}
+
 TEST_F(Layouts, RectanglesFollowTheirParents) {
     auto root = Build(R"(<Node size="400 200" pivot="0 0">
                            <Node name="bar" anchor="fill-top" size="0 30" inset="10 0 20 0">

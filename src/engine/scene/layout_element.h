@@ -33,6 +33,8 @@ struct LayoutElement {
     std::vector<LayoutAttribute> attributes;
     std::vector<LayoutElement> children;
     LayoutPlace place;
+    /// The levels of elements below it.
+    int height = 0;
 
     const LayoutAttribute* Find(std::string_view name) const;
 };

@@ -198,6 +198,12 @@ void SetAttribute(LayoutElement& element, LayoutAttribute attribute) {
         *existing = std::move(attribute);
 }
 
+/// Slots stack one file's nesting on another's, so the result can be deeper than any step of the expansion was.
+void CheckHeight(LayoutElement& element) {
+    for (const auto& child : element.children) element.height = std::max(element.height, child.height + 1);
+    if (element.height > kDeepestNesting) element.place.Fail("the layout nests too deeply");
+}
+
 class Expander {
 public:
     /// What an element is read in: its file, its variables, and the child nodes that wait for a <Slot/>.
@@ -312,6 +318,7 @@ private:
         for (const auto attribute : node.attributes())
             Apply(element, {attribute.name(), Value(attribute.value(), context, place), place});
         ExpandChildren(node, context, element.children);
+        CheckHeight(element);
         return element;
     }
 
@@ -368,6 +375,7 @@ private:
         }
         for (auto& attribute : forRoot) Apply(roots.front(), std::move(attribute));
         for (auto* rest : {&nodes, &extras}) std::ranges::move(*rest, std::back_inserter(roots.front().children));
+        CheckHeight(roots.front());
         std::ranges::move(roots, std::back_inserter(out));
     }
 
