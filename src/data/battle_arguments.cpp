@@ -2,34 +2,33 @@
 
 using BattleBeginRequest::BattleType;
 
-bool orsol::battle2::BattleArgument::Check() const {
-    const bool hasTeam = DeckId >= 0 && (SupporterId.empty() || SupporterNo >= 0);
-    switch (Type) {
+namespace {
+
+/// Both battles need the same ids for each way in; they differ in what makes a team.
+template <class Argument>
+bool NamesABattle(const Argument& argument, bool hasTeam) {
+    switch (argument.Type) {
         case BattleType::Begin:
-            return QuestId >= 0 && StageId >= 0 && hasTeam;
+            return argument.QuestId >= 0 && argument.StageId >= 0 && hasTeam;
         case BattleType::Rescue:
-            return !BattleId.empty() && hasTeam;
+            return !argument.BattleId.empty() && hasTeam;
         case BattleType::Resume:
-            return !BattleId.empty();
+            return !argument.BattleId.empty();
         case BattleType::MapBegin:
-            return WaveGroupId >= 0 && WaveGroupNo >= 0;
+            return argument.WaveGroupId >= 0 && argument.WaveGroupNo >= 0;
     }
     return false;
 }
 
+}  // namespace
+
+bool orsol::battle2::BattleArgument::Check() const {
+    return NamesABattle(*this, DeckId >= 0 && (SupporterId.empty() || SupporterNo >= 0));
+}
+
 bool BattleArgument::Check() const {
-    const bool hasTeam = DeckId >= 0 && TeamIndex >= 0 && !SupporterId.empty();
-    switch (Type) {
-        case BattleType::Begin:
-            return QuestId >= 0 && StageId >= 0 && hasTeam;
-        case BattleType::Rescue:
-            return !BattleId.empty() && hasTeam;
-        case BattleType::Resume:
-            return !BattleId.empty();
-        case BattleType::MapBegin:
-            return WaveGroupId >= 0 && WaveGroupNo >= 0 && TeamIndex >= 0;
-    }
-    return false;
+    if (Type == BattleType::MapBegin && TeamIndex < 0) return false;
+    return NamesABattle(*this, DeckId >= 0 && TeamIndex >= 0 && !SupporterId.empty());
 }
 
 bool BattleResultArgument::Check() const {

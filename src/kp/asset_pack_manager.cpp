@@ -112,7 +112,7 @@ void Result::SetTexture(Ref<engine::Texture> texture) {
 
 void Result::Dispose() {
     IsDone = IsDownload = IsExit = false;
-    // Loaded templates refer back to their pack.
+    // A template that is still in use keeps its pack, but need not keep what was loaded from it.
     if (asset_) asset_->ForgetLoaded();
     asset_ = nullptr;
     texture_ = nullptr;

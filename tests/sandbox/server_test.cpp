@@ -33,6 +33,11 @@ protected:
     ResponseData Ask(const std::function<void(ResponseCallback)>& send) {
         std::optional<ResponseData> answer;
         send({engine::Owner::Forever(), [&](const ResponseData& response) { answer = response; }});
+        return Await(answer);
+    }
+
+    /// Long enough for three attempts to time out.
+    ResponseData Await(const std::optional<ResponseData>& answer) {
         for (int frame = 0; !answer && frame < 4000; ++frame) {
             engine::Http::Settle(std::chrono::seconds(30), [this] { return server->TakeStall(); });
             Frames();
@@ -113,10 +118,7 @@ TEST_F(Sandbox, ARequestWhoseReplyIsLostIsPaidOnce) {
     server->FailNext("/apRecovery", {sandbox::Fault::Kind::Timeout});
     std::optional<ResponseData> last;
     NetworkAPI::ApRecovery(4, 1, {engine::Owner::Forever(), [&](const ResponseData& response) { last = response; }});
-    while (!last) {
-        engine::Http::Settle(std::chrono::seconds(30), [this] { return server->TakeStall(); });
-        Frames();
-    }
+    Await(last);
     EXPECT_EQ(std::exchange(last, {})->ReturnCode(), -2);
 
     NetworkAPI::Retry();
