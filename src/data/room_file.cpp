@@ -94,8 +94,8 @@ Vec3 StageData::GetLoadPos(int loadIndex) {
     return engine::AngleAxis(degrees, engine::kUp) * engine::kForward;
 }
 
-StageData StageData::Create(int loadIndex, StareType type, int staresNo) {
-    using enum StareType;
+StageData StageData::Create(int loadIndex, StaresListType type, int staresNo) {
+    using enum StaresListType;
     StageData data{.No = staresNo, .type = type, .Scale = 1};
     if (type == Unique || type == Object || type == Chara) data.Pos = GetLoadPos(loadIndex);
     if (type == Unique || type == Chara) data.MotionSpeed = 1;
@@ -131,7 +131,7 @@ Json StageData::ToJson() const {
 
 StageData StageData::FromJson(const Json& json) {
     return {.No = json["No"].AsInt(),
-            .type = static_cast<StareType>(json["type"].AsInt()),
+            .type = static_cast<StaresListType>(json["type"].AsInt()),
             .Bank = json["Bank"].AsInt(),
             .Holds = {Entry(json["Holds"], 0).AsBool(), Entry(json["Holds"], 1).AsBool()},
             .HoldPos = {Place(Entry(json["HoldPos"], 0)), Place(Entry(json["HoldPos"], 1))},

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "data/const.h"
+#include "data/stares_list_type.h"
+#include "engine/engine.h"
 #include "kp/json.h"
 #include "kp/settings.h"
 
@@ -8,9 +9,6 @@
 namespace Diorama {
 
 ENGINE_ENUM(ViewerMode, Edit, View)
-
-/// The `type` of a catalogue entry. Poses and faces are never placed: they are a member's options.
-ENGINE_ENUM(StareType, Pose = 1, Face, Bg, Unique, Object, Costume, Chara = 1000)
 
 /// What a room's file says about the room as a whole.
 struct RoomHeader {
@@ -40,7 +38,7 @@ struct StageData {
     static constexpr int kSpecialPose = -1;
 
     int No = 0;
-    StareType type{};
+    StaresListType type{};
     /// As it was written; a load takes a free one.
     int Bank = 0;
     /// Whether the head and the eyes are held, and on which points.
@@ -58,7 +56,7 @@ struct StageData {
     bool Lock = false;
 
     /// A newly added item. A member stands as the player's record of her says, or else in the first idle motion.
-    static StageData Create(int loadIndex, StareType type, int staresNo);
+    static StageData Create(int loadIndex, StaresListType type, int staresNo);
     /// New items fan out to the right and the left on a circle of radius 1.
     static Vec3 GetLoadPos(int loadIndex);
 
