@@ -107,7 +107,7 @@ TEST_F(JourneySteps, SeeAndAnswerTheDesktop) {
 }
 
 TEST_F(JourneySteps, PressA3dObjectWhereNothingHidesIt) {
-    Play("wait-scene TITLE");
+    Play("wait-scene TITLE\nframes 90");
     for (const auto& canvas : engine::Scene::FindComponents<engine::Canvas>()) canvas->GetNode().SetActive(false);
     for (const auto& camera : engine::Camera::All()) camera->GetNode().SetActive(false);
     const auto camera = Node::Create("Eye")->Add<engine::Camera>();
