@@ -41,10 +41,7 @@ void DioramaStorage::ResetPlate(int slot) {
 void DioramaStorage::SelectPlate(Handle<DioramaSlotPanel> panel) {
     const int slot = panel->Slot;
     if (panel->ActivePlate == DioramaSlotPanel::Plate::Edit) {
-        const auto edit = [this, slot] {
-            PlayOk();
-            OpenEditor(slot);
-        };
+        const auto edit = [this, slot] { OpenEditor(slot); };
         ConfirmDioramaEditingDialog::CreateDialog(panel, {this, edit})->Show();
     } else if (panel->ActivePlate == DioramaSlotPanel::Plate::New) {
         const auto create = [this, slot] { StartRoutine(NewDataDownload(slot)); };

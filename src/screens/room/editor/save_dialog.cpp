@@ -129,11 +129,8 @@ Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaS
 
     auto& header = main->MainData;
     const auto question = ConfirmDioramaPostDialog::CreateDialog(popup->panel_, header.UploadNum, header.UploadNum - 1);
-    const engine::Pending<> confirmed;
-    question->onClickPostButton = confirmed.Signal();
-    question->Show();
-    while (question && !confirmed.IsSet()) co_await engine::NextFrame();
-    if (!confirmed.IsSet()) co_return;
+    const DialogResult answer = co_await question->ShowAndWait();
+    if (!answer.IsPositive()) co_return;
 
     if (!SaveAs(*main, title)) {
         co_await TellSaveFailed();
