@@ -104,7 +104,7 @@ void EditController::SetButtonTransform(OPERATION operation, float value) {
 void TurnedMesh::OnCreate() {
     constexpr std::uint32_t kSides = 40, kStride = kSides + 1;
     engine::MeshData data;
-    for (const Vec2 point : profile_)
+    for (const Vec2& point : profile_)
         for (std::uint32_t side = 0; side <= kSides; ++side)
             data.positions.push_back(engine::AngleAxis(360.f * side / kSides, engine::kUp) * Vec3(0, point.y, point.x));
     for (std::uint32_t i = 0; i + kStride < data.positions.size(); ++i)
