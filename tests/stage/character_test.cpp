@@ -136,6 +136,13 @@ TEST_F(Character, AnAbandonedLoadReleasesItsScript) {
     }
 }
 
+TEST_F(Character, PartsThatAreRemovedWhileTheyLoadReleaseTheirWait) {
+    const auto waiting = Start("ch 0 cset hair1 - face1 - body510 -\nlwait");
+    ASSERT_TRUE(StepUntil([&] { return Chara().IsLoading(); }));
+    Run("ch 0 remove");
+    EXPECT_TRUE(StepUntil([&] { return waiting->IsFinish(); }, 30));
+}
+
 TEST_F(Character, AccessoriesFollowTheSwitchUnlessRequired) {
     Run("ch 0 costume 8 1 citedAcc OFF\nlwait\n\nch 0 visible true\nacc 6 " + kHat +
         "\nrequired true\nvisibleHide hair_mesh ON\nvisibleHide nothing ALL\nparent Chara 0 Head\nlwait\n"
