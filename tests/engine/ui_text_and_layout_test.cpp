@@ -167,7 +167,9 @@ TEST_F(Web, APageThatWouldHangOrBreakTheParserShowsTheNotice) {
         {"<p style='--a:var(--a);color:var(--a)'>a", false},
         {"<style>x " + repeated("b ", 20) + "{color:red}</style>" + repeated("<b>", 100), false},
         {"<style>" + repeated("@media{", 5000) + "</style>", false},
-        {"<style>i:after{content:'" + repeated("a ", 1000) + "'}</style>" + repeated("<i></i>", 9000), false},
+        {"<style>" + repeated("i:after{content:'" + repeated("a ", 1000) + "'}", 30) + "</style>" +
+             repeated("<i></i>", 9000),
+         false},
         {"<table><svg><desc><![CDATA[a]]><math><td><mo><select></table>", true}};
     std::optional<bool> shown;
     web->onLoaded.Add({screen, [&] { shown = true; }});
