@@ -159,6 +159,8 @@ TEST_F(Web, APageThatWouldHangOrBreakTheParserShowsTheNotice) {
         {"<table><tr><td COLSPAN='2000000000'>a</table>", false},
         {"<style>@media ( { }</style><p>a", false},
         {repeated("<li><dd>", 20000), false},
+        {"<html style=display:table-row>", true},
+        {"<style>p/* {}</style>", false},
         {repeated("<div><!--</div>-->", 2000), false},
         {repeated("<div title='</div>'>", 2000), false},
         {"<table><td colspan=&#50;000000000>", false},

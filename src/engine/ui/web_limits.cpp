@@ -32,7 +32,7 @@ namespace lh = litehtml;
 constexpr std::size_t kLargestPage = 256 << 10, kLargestSheet = 64 << 10, kLongestRule = 4 << 10,
                       kLongestAttribute = 4 << 10;
 constexpr std::size_t kMostParserBytes = 32 << 20, kMostPassBytes = 128 << 20;
-constexpr double kMostParserSeconds = 0.1, kMostPassSeconds = 0.5;
+constexpr double kMostParserSeconds = 0.1, kMostPassSeconds = 0.7;
 constexpr int kDeepestElement = 128, kMostElements = 20'000, kMostAtRules = 128;
 constexpr long kWidestSpan = 1000, kMostTableCells = 100'000, kLargestListNumber = 100'000;
 /// litehtml lays out a box that shrinks to its content twice, so each one inside another doubles the work.
@@ -104,13 +104,13 @@ struct TreeCheck {
         for (const auto* attribute : Entries<GumboAttribute>(node.v.element.attributes))
             CheckAttribute(attribute->name, attribute->value);
         for (const auto* child : Entries<GumboNode>(node.v.element.children)) {
-            if (node.v.element.tag == GUMBO_TAG_STYLE && child->type == GUMBO_NODE_TEXT) styles += child->v.text.text;
+            if (node.v.element.tag == GUMBO_TAG_STYLE && child->type == GUMBO_NODE_TEXT)
+                CheckStyleSheet(child->v.text.text);
             Visit(*child, depth + 1);
         }
     }
 
     int elements = 0;
-    std::string styles;
 };
 
 /// Runs once the styles are known, for they can make any element a cell or a shrinking box.
@@ -167,6 +167,11 @@ public:
         meter_.Tick();
         return Element::place_element(element, maxWidth);
     }
+    /// litehtml looks for the table around a row or a cell, also where there is nothing around it.
+    void parse_styles(bool again) override {
+        Element::parse_styles(again);
+        if (!this->have_parent() && this->m_display != lh::display_none) this->m_display = lh::display_block;
+    }
     /// This is where the tables' grids are made.
     void init() override {
         if (!this->have_parent()) BoxCheck().Visit(*this, 0);
@@ -190,17 +195,22 @@ std::string CheckedMarkup(std::string_view html) {
     // litehtml reads up to the first zero.
     const auto* tree =
         gumbo_parse_with_options(&options, markup.c_str(), std::char_traits<char>::length(markup.c_str()));
-    TreeCheck check;
-    check.Visit(*tree->root, 0);
-    CheckStyleSheet(check.styles);
+    TreeCheck().Visit(*tree->root, 0);
     return markup;
 }
 
 void CheckStyleSheet(std::string_view css) {
     Require(css.size() <= kLargestSheet, "a style sheet is too large");
+    // Taken out as litehtml does it, which never gets to the end of a comment that is left open.
+    std::string rules(css);
+    for (std::size_t start; (start = rules.find("/*")) != rules.npos;) {
+        const std::size_t end = rules.find("*/", start + 2);
+        Require(end != rules.npos, "a style sheet ends inside a comment");
+        rules.erase(start, end + 2 - start);
+    }
     // Blocks and selectors are parsed by recursion, before there is an element to meter.
-    Require(std::ranges::count(css, '@') <= kMostAtRules, "a style sheet has too many @ rules");
-    for (const auto& rule : Split(css, "{")) Require(rule.size() <= kLongestRule, "a style rule is too long");
+    Require(std::ranges::count(rules, '@') <= kMostAtRules, "a style sheet has too many @ rules");
+    for (const auto& rule : Split(rules, "{")) Require(rule.size() <= kLongestRule, "a style rule is too long");
 }
 
 Meter::Pass::Pass(Meter& meter) : meter_(meter) {
