@@ -88,7 +88,7 @@ TEST_F(Playback, AFadeEndsOnlyOnceItsTimeIsExceeded) {
         const auto start = engine::Time::FrameCount();
         driver.WaitUntil([&] { return story->IsEnd(); });
         const auto frames = engine::Time::FrameCount() - start;
-        OpenAlbum();
+        Play("wait-scene STORY");
         return frames;
     };
     const auto justUnderAFrame = framesOf("0.03");
