@@ -14,7 +14,11 @@ ENGINE_COMPONENT(DioramaShareWindow);
 
 namespace {
 
-constexpr std::array kTags{"ラブコメ", "ファンタジー", "ホラー", "コスプレ", "百合", "和服", "浴衣", "エプロン", "めがね", "ネコミミ", "獣系", "巫女", "秘書", "アイドル", "お姉さん", "お姫様", "ウェイトレス", "OL", "ナース", "ギャル", "くノ一", "シスター", "ツンデレ", "メイド", "ユーモア", "おもしろ", "再現", "春", "夏", "秋", "冬", "事件", "大惨事", "発想の勝利"};
+constexpr std::array kTags{"ラブコメ", "ファンタジー", "ホラー",       "コスプレ", "百合",     "和服",      "浴衣",
+                           "エプロン", "めがね",       "ネコミミ",     "獣系",     "巫女",     "秘書",      "アイドル",
+                           "お姉さん", "お姫様",       "ウェイトレス", "OL",       "ナース",   "ギャル",    "くノ一",
+                           "シスター", "ツンデレ",     "メイド",       "ユーモア", "おもしろ", "再現",      "春",
+                           "夏",       "秋",           "冬",           "事件",     "大惨事",   "発想の勝利"};
 
 std::string OverflowText(int excess) {
     return Format("※半角{0}文字オーバーしてます。\nハッシュタグを外すか、文言を減らしてください", excess);
@@ -47,8 +51,9 @@ void DioramaShareWindow::Bind(Fields& f) {
 Handle<DioramaShareWindow> DioramaShareWindow::CreateDialog(const std::string& title, std::string message) {
     const auto popup = LoadTemplate<DioramaShareWindow>("DioramaShareWindow");
     popup->message_ = std::move(message);
-    popup->Create(title, {ButtonArgment::Cancel(),
-                          ButtonArgment::Ok({popup.Get(), &DioramaShareWindow::OnClickOkButton}, "シェア").KeepingOpen()});
+    popup->Create(title,
+                  {ButtonArgment::Cancel(),
+                   ButtonArgment::Ok({popup.Get(), &DioramaShareWindow::OnClickOkButton}, "シェア").KeepingOpen()});
     popup->SetTag();
     return popup;
 }
@@ -90,8 +95,9 @@ int DioramaShareWindow::CharacterLimit() const {
 void DioramaShareWindow::OnUpdate() {
     const int left = CharacterLimit();
     messageText_->text = FixedText();
-    subMessageText_->text = left < 0 ? "<color=red>" + OverflowText(-left) + "</color>"
-                                     : Format("※枠内クリックであと半角{0}文字入力可能\n※下記文言を含めてツイートされます", left);
+    subMessageText_->text =
+        left < 0 ? "<color=red>" + OverflowText(-left) + "</color>"
+                 : Format("※枠内クリックであと半角{0}文字入力可能\n※下記文言を含めてツイートされます", left);
 }
 
 void DioramaShareWindow::OnClickOkButton() {

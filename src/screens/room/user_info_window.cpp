@@ -1,5 +1,6 @@
 #include "screens/room/user_info_window.h"
 
+#include "data/const.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
 #include "screens/room/visit_dialogs.h"
@@ -44,7 +45,8 @@ void DioramaUserInfoWindow::SetData(std::string invitationId, User data, bool is
     lastUploadDate_->text = data->lastUploadDate;
     SetFollowButton();
     const int longest = std::max(data->iinetList.size(), data->latestList.size());
-    list_->MakePlates(*engine::BuiltIn().Load<engine::Template>("DioramaRankingPanel"), std::min(longest, MaxListCount));
+    list_->MakePlates(*engine::BuiltIn().Load<engine::Template>("DioramaRankingPanel"),
+                      std::min(longest, MaxListCount));
     SetListData(listViewType_);
 }
 
@@ -84,7 +86,8 @@ Routine DioramaUserInfoWindow::ChangeFollow(Handle<DioramaUserInfoWindow> popup)
     const bool follows = user->isFollow == 0;
     if (!follows) {
         const auto box = ConfirmDialog::CreateOkCancelDialog(
-            "フォロー解除確認", Format("<color=lime>{0}</color>\nをフォロー解除しますか？", engine::Literal(user->userName)));
+            "フォロー解除確認",
+            Format("<color=lime>{0}</color>\nをフォロー解除しますか？", engine::Literal(user->userName)));
         const DialogResult answer = co_await box->ShowAndWait();
         if (!answer.IsPositive()) co_return;
     }

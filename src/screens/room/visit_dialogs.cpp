@@ -55,7 +55,8 @@ void PostedRoomDialog::Bind(Fields& f) {
 }
 
 ButtonArgment PostedRoomDialog::VisitButton() {
-    return ButtonArgment::Ok({this, [this] { RunInScene(VisitDioramaRoom(metadata_->id, thumbnailBytes_)); }}, "訪問する");
+    return ButtonArgment::Ok({this, [this] { RunInScene(VisitDioramaRoom(metadata_->id, thumbnailBytes_)); }},
+                             "訪問する");
 }
 
 void PostedRoomDialog::Fetch(PostedRoom room) {

@@ -105,13 +105,16 @@ void DioramaFollow::OnClickSortButton() {
 
 void DioramaFollow::OnClickUserSearchButton() {
     const auto search = [this](std::string id) { StartRoutine(UserSearch(std::move(id))); };
-    IDSearchWindow::CreateWindow("ユーザ検索", "招待IDで検索して相手をフォローしましょう", "半角数字9文字を入力", {this, search})->Show();
+    IDSearchWindow::CreateWindow("ユーザ検索", "招待IDで検索して相手をフォローしましょう", "半角数字9文字を入力",
+                                 {this, search})
+        ->Show();
     PlayOk();
 }
 
 void DioramaFollow::OnClickRoomSearchButton() {
     const auto search = [this](std::string id) { StartRoutine(RoomSearch(std::move(id))); };
-    IDSearchWindow::CreateWindow("作品検索", "作品IDで検索して訪問しましょう", "半角数字を入力", {this, search})->Show();
+    IDSearchWindow::CreateWindow("作品検索", "作品IDで検索して訪問しましょう", "半角数字を入力", {this, search})
+        ->Show();
     PlayOk();
 }
 

@@ -183,7 +183,8 @@ void DioramaShop::OnClickBulkBuyingButton() {
     const Offers offers = shown_.Where(IsForSale);
     std::int64_t price = 0;
     for (const auto& offer : offers) price += offer->requireMedals;
-    const auto question = ConfirmDioramaBulkBuyingDialog::CreateDialog(*selectedBundleName_, price, dioramaShopData_->medals);
+    const auto question =
+        ConfirmDioramaBulkBuyingDialog::CreateDialog(*selectedBundleName_, price, dioramaShopData_->medals);
     StartRoutine(BuyDioramaItems(question, offers));
 }
 

@@ -3,6 +3,7 @@
 #include "app/asset_pack_resources.h"
 #include "data/game_data.h"
 #include "kp/device.h"
+#include "kp/settings.h"
 #include "kp/uri.h"
 #include "net/request_chain.h"
 #include "screens/room/hub/diorama_create_top.h"
@@ -125,13 +126,14 @@ void DioramaTop::OnClickRandomUserVisitButton() {
 void DioramaTop::OnClickTwitterSearchButton() {
     PlayOk();
     Kp::Utility::SocialUtility::OpenURL(Kp::Settings::Current().socialWebUrl +
-                                        Kp::RFC3986Uri::EscapeUriString("/hashtag/ヴェルナリウム") + "?src=hash");
+                                        RFC3986Uri::EscapeUriString("/hashtag/ヴェルナリウム") + "?src=hash");
 }
 
 void DioramaTop::OnClickMakingButton() {
     if (!MayCreate()) {
-        const auto message = Format("作品を作成するには、以下の条件を満たすと解放されます\n\n<color=red>・RANK{0}以上</color>",
-                                    Const::UnlockDioramaCreate);
+        const auto message =
+            Format("作品を作成するには、以下の条件を満たすと解放されます\n\n<color=red>・RANK{0}以上</color>",
+                   Const::UnlockDioramaCreate);
         return ConfirmDialog::CreateOkDialog("作成未解放", message)->SetSize(500, 320).SetMessageFontSize(20).Show();
     }
     HelpPanel::ShowHelpPanel(HelpPanel::HelpID::DioramaCreate);

@@ -24,12 +24,14 @@ void DioramaRanking::OnStart() {
 Routine DioramaRanking::GetRanking(int page) {
     // The bar shows a page only once it has arrived.
     pageControlScript_->CurrentPageIndex = shownPage_;
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetDioramaRanking(page * Length, Length, done); });
+    const Reply reply =
+        co_await Request([&](auto done) { NetworkAPI::GetDioramaRanking(page * Length, Length, done); });
     if (!reply) co_return;
     const auto& ranking = *reply->dioramaRanking;
     pageControlScript_->CurrentPageIndex = shownPage_ = page;
     pageControlScript_->SetItemCount(ranking.maxCount, Length);
-    for (const auto& [list, rooms] : {std::pair(daily_, ranking.daily), {weekly_, ranking.weekly}, {monthly_, ranking.monthly}}) {
+    for (const auto& [list, rooms] :
+         {std::pair(daily_, ranking.daily), {weekly_, ranking.weekly}, {monthly_, ranking.monthly}}) {
         FillWithRooms(*list, rooms, true, VisitOffer());
         list->Show(rooms.size());
     }
@@ -41,8 +43,8 @@ void DioramaPost::OnStart() {
 }
 
 Routine DioramaPost::GetPost(int page) {
-    const Reply reply = co_await Request(
-        [&](auto done) { NetworkAPI::GetDioramaPost(page * MaxCountPerPage, MaxCountPerPage, done); });
+    const Reply reply =
+        co_await Request([&](auto done) { NetworkAPI::GetDioramaPost(page * MaxCountPerPage, MaxCountPerPage, done); });
     if (!reply) co_return;
     const auto& posts = *reply->dioramaPost;
     FillWithRooms(*list_, posts.post, false, VisitOffer());
@@ -80,14 +82,17 @@ void DioramaProfile::OnClickSortButton() {
 
 void DioramaProfile::ShowSorted() {
     using Priority = ProfileListSortSettingWindow::Priority;
-    const bool byLikes = Priority(LocalDataManager::Load<LocalSaveData>()->ProfileListSortPriority) == Priority::IineCount;
+    const bool byLikes =
+        Priority(LocalDataManager::Load<LocalSaveData>()->ProfileListSortPriority) == Priority::IineCount;
     sortButtonText_->text = byLikes ? "総イイネ数" : "投稿日時";
     if (!profile_) return;
     if (profile_->list)
         std::ranges::stable_sort(profile_->list.Edit(), [=](const auto& a, const auto& b) {
             return byLikes ? a->iine > b->iine : a->date > b->date;
         });
-    const auto offer = [this](PostedRoom room) { ConfirmDioramaRestorationDialog::CreateDialog(room, profile_)->Show(); };
+    const auto offer = [this](PostedRoom room) {
+        ConfirmDioramaRestorationDialog::CreateDialog(room, profile_)->Show();
+    };
     FillWithRooms(*list_, profile_->list, false, {this, offer});
     list_->Show(profile_->list.size());
 }

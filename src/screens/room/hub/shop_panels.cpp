@@ -99,8 +99,10 @@ void ConfirmDioramaSeparatelyBuyingDialog::Bind(Fields& f) {
     f("usageRestrictionsText", usageRestrictionsText_);
 }
 
-Handle<ConfirmDioramaSeparatelyBuyingDialog> ConfirmDioramaSeparatelyBuyingDialog::CreateDialog(
-    const std::string& name, int iconId, int useFlag, int price, int userMedalQuantity) {
+Handle<ConfirmDioramaSeparatelyBuyingDialog> ConfirmDioramaSeparatelyBuyingDialog::CreateDialog(const std::string& name,
+                                                                                                int iconId, int useFlag,
+                                                                                                int price,
+                                                                                                int userMedalQuantity) {
     const auto popup = LoadTemplate<ConfirmDioramaSeparatelyBuyingDialog>("ConfirmDioramaSeparatelyBuyingDialog");
     popup->Init(price, userMedalQuantity);
     popup->nameText_->text = Format("<color=lime>{0}</color>", name);
