@@ -77,7 +77,10 @@ void RoomFrameWhileDragging(benchmark::State& state, StaresListType kind) {
     state.counters["draw calls"] = engine::Graphics::DrawCalls();
 }
 BENCHMARK_CAPTURE(RoomFrameWhileDragging, props, Object)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(150);
-BENCHMARK_CAPTURE(RoomFrameWhileDragging, monsters, Unique)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(150);
+BENCHMARK_CAPTURE(RoomFrameWhileDragging, monsters, Unique)
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->Iterations(150);
 
 /// Budget: 150 frames, with the packs in the cache.
 void RoomOpening(benchmark::State& state, StaresListType kind) {

@@ -150,8 +150,8 @@ StageData StageData::FromJson(const Json& json) {
 }
 
 Bytes RoomFile::Seal(std::string_view headerJson, std::string_view itemsJson, const Kp::Settings& keys) {
-    const auto text =
-        Format("{0}{1},{2},{3}", headerJson, itemsJson, engine::Utf16Length(headerJson), engine::Utf16Length(itemsJson));
+    const auto text = Format("{0}{1},{2},{3}", headerJson, itemsJson, engine::Utf16Length(headerJson),
+                             engine::Utf16Length(itemsJson));
     const auto cipher =
         Kp::Crypt::EnCrypt(Kp::GZipApi::Compress(text), Kp::PaddingMode::PKCS7, keys.bodyKey, keys.bodyIv);
     return cipher + "," + std::to_string(cipher.size());
@@ -164,8 +164,8 @@ Bytes RoomFile::Write(std::string_view picture, const Kp::Settings& keys) const 
 RoomFile RoomFile::Read(std::string_view bytes, const Kp::Settings& keys) {
     const auto cipherLength = TakeLength(bytes);
     if (cipherLength > std::min(bytes.size(), kMaxTextBytes)) throw DataError("a room file's cipher text is too long");
-    const auto packed =
-        Kp::Crypt::Decrypt(bytes.substr(bytes.size() - cipherLength), Kp::PaddingMode::PKCS7, keys.bodyKey, keys.bodyIv);
+    const auto packed = Kp::Crypt::Decrypt(bytes.substr(bytes.size() - cipherLength), Kp::PaddingMode::PKCS7,
+                                           keys.bodyKey, keys.bodyIv);
     const auto plain = Kp::GZipApi::Decompress(packed, kMaxTextBytes);
     if (std::ranges::count(plain, ',') > kMaxCommas) throw DataError("a room file holds too many values");
 

@@ -81,11 +81,10 @@ TEST(RoomFile, RefusesWhatIsNoRoom) {
 TEST(RoomFile, BoundsWhatARecordSays) {
     const auto item = ReadItem(R"({"Holds":[true],"HoldPos":[],"Scale":1e30,"Pos":{"y":-1e30},"Rotation":{"z":725},)"
                                R"("MotionSpeed":-4,"MotionNormalize":1e9})");
-    EXPECT_EQ(item, (StageData{.Holds = {true, false},
-                               .MotionNormalize = 1,
-                               .Pos = {0, -1000, 0},
-                               .Rotation = {0, 0, 5},
-                               .Scale = 100}));
+    EXPECT_EQ(
+        item,
+        (StageData{
+            .Holds = {true, false}, .MotionNormalize = 1, .Pos = {0, -1000, 0}, .Rotation = {0, 0, 5}, .Scale = 100}));
     EXPECT_GT(ReadItem("{}").Scale, 0);
 
     EXPECT_EQ(ReadItem(R"({"MotionName":"Battle/bt_win_sd_1"})").MotionName, "Battle/bt_win_sd_1");

@@ -10,8 +10,9 @@ namespace drive {
 using namespace Diorama;
 
 RoomFile RoomOf(const std::vector<StageData>& items) {
-    RoomFile room{{.Title = "見本の部屋", .CameraPos = {0, 2.4f, 6.2f}, .CameraTargetPos = {0, 0.9f, 0.3f}, .CameraFov = 40},
-                  {StageData::Create(0, StaresListType::Bg, 10001)}};
+    RoomFile room{
+        {.Title = "見本の部屋", .CameraPos = {0, 2.4f, 6.2f}, .CameraTargetPos = {0, 0.9f, 0.3f}, .CameraFov = 40},
+        {StageData::Create(0, StaresListType::Bg, 10001)}};
     room.items.insert(room.items.end(), items.begin(), items.end());
     return room;
 }

@@ -52,8 +52,8 @@ Monster ReadMonster(const Json& row) {
 Background ReadBackground(const Json& row) { return {row.at("id"), row.at("scene")}; }
 
 RoomItem ReadRoomItem(const Json& row) {
-    return {row.at("no"), row.at("icon_id"), row.at("script_diorama"), row.value("model", ""), row.value("scene", ""),
-            row.value("room", 0), row.value("monster", 0), row.value("coloring", 0)};
+    return {row.at("no"),           row.at("icon_id"),    row.at("script_diorama"), row.value("model", ""),
+            row.value("scene", ""), row.value("room", 0), row.value("monster", 0),  row.value("coloring", 0)};
 }
 
 Emblem ReadItem(const Json& row) {

@@ -19,7 +19,9 @@ struct Numbers {
         return *value;
     }
     Vec3 Point(std::size_t index) const { return {(*this)[index], (*this)[index + 1], (*this)[index + 2]}; }
-    Vec3 PointOr(std::size_t index, Vec3 otherwise) const { return index + 2 < words.size() ? Point(index) : otherwise; }
+    Vec3 PointOr(std::size_t index, Vec3 otherwise) const {
+        return index + 2 < words.size() ? Point(index) : otherwise;
+    }
 
     Words words;
 };
@@ -79,20 +81,22 @@ private:
         surface_ = &model.AddMesh(name).Add({.name = "keepPaint", .shading = Material::Shading::Unlit});
         if (name.starts_with("wall"))
             model.components += fmt::format(
-                "    <At node=\"{}\"><BoxCollider rotation=\"0 {} 0\" center=\"0 2 -4.1\" extent=\"8.4 4 0.2\"/></At>\n",
+                "    <At node=\"{}\"><BoxCollider rotation=\"0 {} 0\" center=\"0 2 -4.1\" extent=\"8.4 4 "
+                "0.2\"/></At>\n",
                 name, yaw);
     }
 
     void AddShadow(float width, float depth) {
-        static const Texture kPatch = Rasterize(
-            32, 32,
-            R"svg(<radialGradient id="g"><stop offset=".45" stop-color="#281838" stop-opacity=".34"/>)svg"
-            R"svg(<stop offset="1" stop-color="#281838" stop-opacity="0"/></radialGradient>)svg"
-            R"svg(<rect width="32" height="32" fill="url(#g)"/>)svg");
+        static const Texture kPatch =
+            Rasterize(32, 32,
+                      R"svg(<radialGradient id="g"><stop offset=".45" stop-color="#281838" stop-opacity=".34"/>)svg"
+                      R"svg(<stop offset="1" stop-color="#281838" stop-opacity="0"/></radialGradient>)svg"
+                      R"svg(<rect width="32" height="32" fill="url(#g)"/>)svg");
         Sculptor s(model.AddMesh("shadow").Add(
             {.name = "keepShadow", .texture = kPatch, .shading = Material::Shading::Unlit, .blended = true}));
         // Above the carpets.
-        s.Sheet(1, 1, [&](float u, float v) { return Vec3((u - 0.5f) * width, 0.014f, (v - 0.5f) * depth); }, kUp);
+        s.Sheet(
+            1, 1, [&](float u, float v) { return Vec3((u - 0.5f) * width, 0.014f, (v - 0.5f) * depth); }, kUp);
     }
 
     Rgb Lit(Rgb color, Vec3 normal) const {
@@ -114,7 +118,9 @@ private:
         }
 
         const Vec3 at = n.Point(0);
-        const auto sidesFor = [](float radius) { return radius < 0.05f ? 6 : radius < 0.2f ? 10 : radius < 0.8f ? 14 : 28; };
+        const auto sidesFor = [](float radius) {
+            return radius < 0.05f ? 6 : radius < 0.2f ? 10 : radius < 0.8f ? 14 : 28;
+        };
         if (shape == "box") {
             s.frame *= engine::Compose(at, engine::Euler(n.PointOr(6, Vec3(0))), Vec3(1));
             s.Box({}, n.Point(3));
@@ -149,7 +155,8 @@ private:
                 };
             else
                 s.paint = [&](Vertex& vertex) { vertex.color = Lit(color, vertex.normal + kUp * 0.4f); };
-            s.Sheet(1, 1, [&](float u, float v) { return at + Vec3((u - 0.5f) * n[3], (v - 0.5f) * n[4], 0); }, kForward);
+            s.Sheet(
+                1, 1, [&](float u, float v) { return at + Vec3((u - 0.5f) * n[3], (v - 0.5f) * n[4], 0); }, kForward);
         } else if (shape == "disc") {
             const auto point = [&](float u, float v) {
                 const Vec3 out = Around(360 * u, n[3] * v);
@@ -157,7 +164,8 @@ private:
             };
             s.Sheet(2 * sidesFor(n[3]), 1, point, kForward);
         } else if (shape == "tile") {
-            s.Sheet(1, 1, [&](float u, float v) { return at + Vec3((u - 0.5f) * n[3], 0, (v - 0.5f) * n[4]); }, kUp);
+            s.Sheet(
+                1, 1, [&](float u, float v) { return at + Vec3((u - 0.5f) * n[3], 0, (v - 0.5f) * n[4]); }, kUp);
         } else {
             throw std::runtime_error("there is no such shape");
         }

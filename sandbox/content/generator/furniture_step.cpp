@@ -43,21 +43,12 @@ engine::Picture WriteRoom(const Workshop& workshop, const RoomItem& item, const 
     return Photograph(model, {{1.6f, 2.2f, 3}, {-1, 1.3f, -4}, 52});
 }
 
-engine::Picture MonsterIcon(const Catalog& catalog, const RoomItem& item) {
-    const auto monster = std::ranges::find(catalog.monsters, item.monster, &Monster::id);
-    if (monster == catalog.monsters.end()) throw std::runtime_error(fmt::format("There is no monster {}", item.monster));
-    Model model = BuildMonster(*monster);
-    for (Mesh& mesh : model.meshes)
-        for (Surface& surface : mesh.surfaces)
-            if (!surface.material.name.starts_with("keep")) surface.material.texture = PaintMonster(*monster, item.coloring);
-    return OnTile(model, Hex("#9c8cc8"));
-}
-
 engine::Picture PictureIcon() {
-    return *Rasterize(kIconSide, kIconSide,
-                      Glow(Vec2(kIconSide), Hex("#5c84c8"), 18) +
-                          R"(<rect x="20" y="28" width="88" height="72" rx="6" fill="#a8dcff" stroke="#fff" stroke-width="6"/>)"
-                          R"(<path d="M23 97 52 58 70 80 82 68 105 97Z" fill="#58b068"/><circle cx="86" cy="48" r="8" fill="#ffe070"/>)");
+    return *Rasterize(
+        kIconSide, kIconSide,
+        Glow(Vec2(kIconSide), Hex("#5c84c8"), 18) +
+            R"(<rect x="20" y="28" width="88" height="72" rx="6" fill="#a8dcff" stroke="#fff" stroke-width="6"/>)"
+            R"(<path d="M23 97 52 58 70 80 82 68 105 97Z" fill="#58b068"/><circle cx="86" cy="48" r="8" fill="#ffe070"/>)");
 }
 
 }  // namespace
@@ -66,7 +57,7 @@ void MakeFurniture(const Catalog& catalog, const Output& output) {
     const Workshop workshop(catalog.source);
     for (const RoomItem& item : catalog.roomItems) {
         const auto icon = !item.model.empty() ? WriteFurniture(workshop, item.model, output)
-                          : item.monster != 0 ? MonsterIcon(catalog, item)
+                          : item.monster != 0 ? OnTile(BuildMonster(catalog, item), Hex("#9c8cc8"))
                           : item.room != 0    ? WriteRoom(workshop, item, output)
                                               : PictureIcon();
         output.Picture(fmt::format("ItemIcon/icon_item_{:03}", item.icon), icon);

@@ -22,8 +22,9 @@ void SlotDialog::ShowPanel(const Panel& slotPanel) {
 Handle<ConfirmDioramaEditingDialog> ConfirmDioramaEditingDialog::CreateDialog(Panel slotPanel, Action actionEdit) {
     const auto popup = LoadTemplate<ConfirmDioramaEditingDialog>("ConfirmDioramaEditingDialog");
     const Action remove{popup, [popup] { popup->StartRoutine(popup->Delete()); }};
-    popup->Create("編集確認", {ButtonArgment::Cancel(), ButtonArgment::Of(ButtonType::Other, remove, "削除する").KeepingOpen(),
-                           ButtonArgment::Ok(std::move(actionEdit), "編集する").KeepingOpen()});
+    popup->Create("編集確認",
+                  {ButtonArgment::Cancel(), ButtonArgment::Of(ButtonType::Other, remove, "削除する").KeepingOpen(),
+                   ButtonArgment::Ok(std::move(actionEdit), "編集する").KeepingOpen()});
     popup->ShowPanel(slotPanel);
     return popup;
 }

@@ -76,7 +76,8 @@ TEST_F(RoomEditing, DragsGoOnFromTheStepsAndNeverScaleToNothing) {
     Play("frames 2\ndrag 3d:ScaleGrip 0 50");
     EXPECT_NEAR(Placed(1)->Save().Scale, 0.9f, 1e-4f);
     for (int i = 0; i < 200; ++i)
-        Find<EditController>()->Set3DTransform({.MovePoint = {0, 5}}, Operation::SCL_XYZ, *Editor().Touch->CameraWorkPos);
+        Find<EditController>()->Set3DTransform({.MovePoint = {0, 5}}, Operation::SCL_XYZ,
+                                               *Editor().Touch->CameraWorkPos);
     EXPECT_NEAR(Placed(1)->Save().Scale, 0.01f, 1e-4f);
 }
 
@@ -172,13 +173,16 @@ TEST_F(RoomEditing, HidingTheControlsTakesAnOpenListAlong) {
     Select(1);
     Play("tap TabPose\ntap TabOption\nframes 10\nshot camera_panel\ntap HideButton\nframes 20");
     Play("expect-no-text \"考えごと\"\nexpect-no-text \"画角\"\nexpect-no-text \"退出\"\ntap 568 600\nframes 20");
-    Play("expect-no-text \"表情\"\ntap HideButton\nwait-text \"画角\"\nwait-text \"表情\"\nexpect-no-text \"考えごと\"");
+    Play(
+        "expect-no-text \"表情\"\ntap HideButton\nwait-text \"画角\"\nwait-text \"表情\"\nexpect-no-text \"考えごと\"");
 }
 
 TEST_F(RoomEditing, TheLoadPopupPlacesAndStaysOpen) {
     Open(std::vector<StageData>());
     DioramaLoadDialog::CreateDialog(Editor(), LoadType::Enemy)->Show();
-    Play("tap DioramaLoadDialog/slots0\nframes 20\nshot load_popup\ntap DioramaLoadDialog/Category4\ntap DioramaLoadDialog/Category2");
+    Play(
+        "tap DioramaLoadDialog/slots0\nframes 20\nshot load_popup\ntap DioramaLoadDialog/Category4\ntap "
+        "DioramaLoadDialog/Category2");
     Play("tap \"配置する\"");
     AwaitItems(2);
     EXPECT_EQ(Placed(1)->Save().Scale, Main::UNIQUE_SCALE);
@@ -192,9 +196,10 @@ TEST_F(RoomEditing, SpecialButtonsPlayTheOutfitsScriptAndASnapshotUndoesIt) {
     snapshot.Save();
 
     GameData::charaDetailsCharaId = 1;
-    const auto buttons = engine::Instantiate<DioramaViewSpecialEvent>("DioramaViewSpecialEvent", engine::Scene::Find("UI"));
-    buttons->SetCostume(MakeRef<OrsolResponse::MemberModelCostume>(
-        OrsolResponse::MemberModelCostume{.costumeId = 103, .poseId = 1}));
+    const auto buttons =
+        engine::Instantiate<DioramaViewSpecialEvent>("DioramaViewSpecialEvent", engine::Scene::Find("UI"));
+    buttons->SetCostume(
+        MakeRef<OrsolResponse::MemberModelCostume>(OrsolResponse::MemberModelCostume{.costumeId = 103, .poseId = 1}));
     Play("expect-no-text goFace\ntap goPose");
     ASSERT_TRUE(driver.WaitUntil([] { return !NowLoading::Instance()->IsOpen(); }));
     EXPECT_NE(Placed(1)->Save().MotionName, "m_standup_idle_1");

@@ -150,7 +150,8 @@ protected:
     Bytes Damaged(Bytes bytes) {
         for (int edits = 1 + Below(3); edits > 0 && !bytes.empty(); --edits) {
             // The lengths are at the end.
-            const std::size_t at = Below(2) ? Below(bytes.size()) : bytes.size() - 1 - Below(std::min<std::size_t>(bytes.size(), 12));
+            const std::size_t at =
+                Below(2) ? Below(bytes.size()) : bytes.size() - 1 - Below(std::min<std::size_t>(bytes.size(), 12));
             switch (Below(4)) {
                 case 0:
                     bytes[at] ^= static_cast<char>(1 << Below(8));
@@ -187,7 +188,8 @@ protected:
         }
         if (Below(rarity) != 0) return value;
         if (std::holds_alternative<std::string>(value.Get()))
-            return std::array<Json, 5>{"", "../..", "$arg0\n#finish", "<size=9999>{0}", std::string(5000, 'm')}[Below(5)];
+            return std::array<Json, 5>{"", "../..", "$arg0\n#finish", "<size=9999>{0}",
+                                       std::string(5000, 'm')}[Below(5)];
         if (std::holds_alternative<double>(value.Get()))
             return std::array<Json, 6>{0.0, -1.0, 1e-40, 3e38, -3e38, 1e9}[Below(6)];
         return std::array<Json, 4>{0, -1, INT32_MAX, INT32_MIN}[Below(4)];
@@ -210,8 +212,9 @@ TEST_F(RoomMutation, ADamagedFileIsReadOrRefused) {
     const auto text = Format("{0}{1},{2},{3}", header, items, engine::Utf16Length(header), items.size());
     int read = 0;
     for (int round = 0; round < 1000; ++round)
-        for (const Bytes& mutant : {Damaged(Sample().Write("picture")), sealed(Damaged(Kp::GZipApi::Compress(text))),
-                                    sealed(Kp::GZipApi::Compress(Damaged(text))), RoomFile::Seal(header, Damaged(items))})
+        for (const Bytes& mutant :
+             {Damaged(Sample().Write("picture")), sealed(Damaged(Kp::GZipApi::Compress(text))),
+              sealed(Kp::GZipApi::Compress(Damaged(text))), RoomFile::Seal(header, Damaged(items))})
             read += RoomFile::IsReadable(mutant);
     EXPECT_GT(read, 0) << "some mutants get past every check";
     EXPECT_LT(read, 2000);

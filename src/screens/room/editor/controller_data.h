@@ -40,7 +40,8 @@ public:
     static dvn::Type StaresListTypeToDvnType(StaresListType type);
 
     /// Makes a freshly loaded object what the record says.
-    Routine InitData(Handle<orsol::controller::BaseController> bc, Stare stare, StareOptions staresOption, StageData save);
+    Routine InitData(Handle<orsol::controller::BaseController> bc, Stare stare, StareOptions staresOption,
+                     StageData save);
     /// The record that brings it back as it is now.
     StageData Save() const;
 

@@ -89,7 +89,8 @@ Routine Main::TweetDiorama(std::string text, Bytes data, int voteCharaId, Action
     const RoomVote vote = RoomVote::For(voteCharaId);
     RequestOptions withoutRetry{.canRetry = false};
     const Reply reply = co_await Request(
-        [&](auto done) { NetworkAPI::TweetDiorama(text, data, vote.groupId, vote.id, voteCharaId, done); }, withoutRetry);
+        [&](auto done) { NetworkAPI::TweetDiorama(text, data, vote.groupId, vote.id, voteCharaId, done); },
+        withoutRetry);
     if (!reply) co_return;
     ConfirmDialog::CreateOkDialog("ツイート完了", "ツイートしました")->Show();
     ok();

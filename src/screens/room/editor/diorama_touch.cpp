@@ -110,7 +110,8 @@ void Touch::KeepAboveFloor() {
     if (away.y >= rise) return;
     const Vec3 level = engine::Normalize(Vec3(away.x, 0, away.z));
     const float reach = std::sqrt(std::max(glm::dot(away, away) - rise * rise, 0.f));
-    CameraWorkPos->SetPosition(TouchTarget + (level == Vec3(0) ? engine::kForward : level) * reach + engine::kUp * rise);
+    CameraWorkPos->SetPosition(TouchTarget + (level == Vec3(0) ? engine::kForward : level) * reach +
+                               engine::kUp * rise);
 }
 
 void Touch::HideWallInTheWay() const {
@@ -122,8 +123,8 @@ void Touch::HideWallInTheWay() const {
 }
 
 void Touch::TouchBegan(Gesture desc) {
-    const auto hits =
-        Kp::Utility::ScreenUtility::RaycastAll(*StageCamera().Camera(), desc.TouchPoint, kPickDistance, 1 << kStageLayer);
+    const auto hits = Kp::Utility::ScreenUtility::RaycastAll(*StageCamera().Camera(), desc.TouchPoint, kPickDistance,
+                                                             1 << kStageLayer);
     isCancelTap_ = hits.empty() || !main_->IsEditing();
     activeOperation_ = isCancelTap_ ? OPERATION::NONE : edit_->Get3DUIController(hits);
     if (isCancelTap_ || activeOperation_ != OPERATION::NONE) return;

@@ -28,9 +28,9 @@ Handle<DioramaLoadDialog> DioramaLoadDialog::CreateDialog(Handle<Main> main, Typ
     popup->main_ = main;
     popup->tabs_ = MakeRef<LoadTabs>(main->StareList);
     popup->pageControl_->SetOnPageChanged({popup, [popup] {
-        PlayOk();
-        popup->SetIconData();
-    }});
+                                               PlayOk();
+                                               popup->SetIconData();
+                                           }});
     ListenToTabs(*popup->toggleGroup_, loadType, {popup.Get(), &DioramaLoadDialog::SelectTab});
     popup->SelectTab(loadType);
     return popup;
@@ -52,10 +52,10 @@ void DioramaLoadDialog::SetIconData() {
         if (!entry) continue;
         icon->SetData(entry);
         icon->onTapped = {this, [this, entry] {
-            PlayOk();
-            Tab().selected = entry;
-            SetIconData();
-        }};
+                              PlayOk();
+                              Tab().selected = entry;
+                              SetIconData();
+                          }};
         if (entry == Tab().selected) SetSelectedMark(goSelectedMark_, icon->GetNode());
     }
     objectNameText_->text = Tab().SelectedName();

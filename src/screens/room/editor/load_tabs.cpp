@@ -6,14 +6,14 @@
 namespace Diorama {
 
 LoadTabs::LoadTabs(const std::vector<Stare>& catalogue) {
-        using enum StaresListType;
-        for (const Stare& entry : catalogue) {
-            const auto type = TypeOf(entry);
-            const bool placeable = type == Bg || type == Unique || type == Object || type == Chara;
-            if (placeable && entry->category >= 0 && entry->category < std::ssize(tabs_))
-                tabs_[entry->category].entries.push_back(entry);
-        }
+    using enum StaresListType;
+    for (const Stare& entry : catalogue) {
+        const auto type = TypeOf(entry);
+        const bool placeable = type == Bg || type == Unique || type == Object || type == Chara;
+        if (placeable && entry->category >= 0 && entry->category < std::ssize(tabs_))
+            tabs_[entry->category].entries.push_back(entry);
     }
+}
 
 void ListenToTabs(Node& toggles, LoadType first, const Callback<LoadType>& picked) {
     int index = 0;
@@ -21,10 +21,10 @@ void ListenToTabs(Node& toggles, LoadType first, const Callback<LoadType>& picke
         const auto type = static_cast<LoadType>(index++);
         if (type == first) toggle->SetOnSilently(true);
         toggle->onValueChanged.Add({picked.GetOwner(), [=](bool on) {
-            if (!on) return;
-            PlayOk();
-            picked(type);
-        }});
+                                        if (!on) return;
+                                        PlayOk();
+                                        picked(type);
+                                    }});
     }
 }
 

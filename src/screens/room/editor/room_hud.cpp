@@ -143,9 +143,10 @@ void UiUpdate::OnShare() {
     PlayOk();
     const auto window = DioramaShareWindow::CreateDialog("この作品をシェアしますか？",
                                                          ShareText(main_->MainData.Title, main_->MainData.ProductId));
-    window->onClickOkButton = {this, [this](std::string text) {
-        StartRoutine(main_->TweetDiorama(std::move(text), main_->CreateSaveData(true, true), 0, nullptr));
-    }};
+    window->onClickOkButton = {
+        this, [this](std::string text) {
+            StartRoutine(main_->TweetDiorama(std::move(text), main_->CreateSaveData(true, true), 0, nullptr));
+        }};
     window->Show();
 }
 

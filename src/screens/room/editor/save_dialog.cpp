@@ -46,17 +46,19 @@ void OfferShare(const Handle<Main>& main, int roomId, int voteCharaId) {
         window = DioramaShareWindow::CreateDialog("投稿できました。", ShareText(title, roomId));
     } else {
         Kp::SoundManager::Instance()->PlayVoice(voteCharaId, Format("member_7_{0}", engine::Random::Range(4, 6)));
-        const auto text = Format("ヴェルゼル人気投票イベント開催中！\n{0}を応援してるよ\n{1}\n【作品ID】{2}\n#ヴェルナリウム #ヴェルゼル",
-                                 CharaUtil::GetUserChara(voteCharaId)->shortName, title, roomId);
+        const auto text = Format(
+            "ヴェルゼル人気投票イベント開催中！\n{0}を応援してるよ\n{1}\n【作品ID】{2}\n#ヴェルナリウム #ヴェルゼル",
+            CharaUtil::GetUserChara(voteCharaId)->shortName, title, roomId);
         window = DioramaShareWindow::VoteCreateDialog("投稿＆投票できました。", text, voteCharaId);
     }
-    window->onClickOkButton = {main, [=](std::string text) {
-        // Only the shared file names the posted room.
-        main->MainData.ProductId = roomId;
-        Bytes picture = main->CreateSaveData(true, true);
-        main->MainData.ProductId = 0;
-        main->StartRoutine(main->TweetDiorama(std::move(text), std::move(picture), voteCharaId, nullptr));
-    }};
+    window->onClickOkButton = {
+        main, [=](std::string text) {
+            // Only the shared file names the posted room.
+            main->MainData.ProductId = roomId;
+            Bytes picture = main->CreateSaveData(true, true);
+            main->MainData.ProductId = 0;
+            main->StartRoutine(main->TweetDiorama(std::move(text), std::move(picture), voteCharaId, nullptr));
+        }};
     window->Show();
 }
 

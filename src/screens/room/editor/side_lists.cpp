@@ -135,9 +135,9 @@ bool ViewLoadingList::Fill(Node& slot, int index) {
     const auto icon = slot.Get<ObjectIcon>();
     icon->SetData(item->Stares, item);
     icon->onTapped = {this, [this, item] {
-        PlayOk();
-        Editor().Touch->SetActiveController(item->BaseController);
-    }};
+                          PlayOk();
+                          Editor().Touch->SetActiveController(item->BaseController);
+                      }};
     return item == selected_;
 }
 
@@ -155,9 +155,9 @@ void ViewLoadList::Bind(Fields& f) {
 
 void ViewLoadList::OnCreate() {
     ListenToTabs(*goBaseOptionToggle_, loadType_, {this, [this](LoadType type) {
-        Tab().page = Page();
-        SelectTab(type);
-    }});
+                                                       Tab().page = Page();
+                                                       SelectTab(type);
+                                                   }});
 }
 
 void ViewLoadList::SetData(std::vector<Stare> entries, MenuType) {
@@ -181,11 +181,11 @@ bool ViewLoadList::Fill(Node& slot, int index) {
     const auto icon = slot.Get<ObjectIcon>();
     icon->SetData(entry);
     icon->onTapped = {this, [this, entry] {
-        PlayOk();
-        Tab().selected = entry;
-        Tab().page = Page();
-        SelectTab(loadType_);
-    }};
+                          PlayOk();
+                          Tab().selected = entry;
+                          Tab().page = Page();
+                          SelectTab(loadType_);
+                      }};
     return entry == Tab().selected;
 }
 

@@ -21,7 +21,8 @@ void DioramaViewSpecialEvent::SetCostume(Ref<OrsolResponse::MemberModelCostume> 
 
 Routine DioramaViewSpecialEvent::StartScript(std::string kind, int id) {
     const NowLoading::Guard loading;
-    const auto script = dvn::Scripts().AddStartScript(Format("Costume/Costume_{0}/{1}_{2}", costume_->costumeId, kind, id),
-                                                      dvn::Args(0, GameData::charaDetailsCharaId));
+    const auto script =
+        dvn::Scripts().AddStartScript(Format("Costume/Costume_{0}/{1}_{2}", costume_->costumeId, kind, id),
+                                      dvn::Args(0, GameData::charaDetailsCharaId));
     co_await dvn::WaitEnd(script);
 }

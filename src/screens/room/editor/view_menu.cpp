@@ -80,7 +80,9 @@ void ViewMenu::Init(float vector) {
     for (const auto& panel : selectBaseList_) panel->ViewMenu = this;
 }
 
-std::vector<Handle<ViewMenuTabBtn>> ViewMenu::Tabs() const { return goViewMenuBtns_->GetAllInChildren<ViewMenuTabBtn>(); }
+std::vector<Handle<ViewMenuTabBtn>> ViewMenu::Tabs() const {
+    return goViewMenuBtns_->GetAllInChildren<ViewMenuTabBtn>();
+}
 
 std::vector<Stare> ViewMenu::EntriesOf(StaresListType type) const {
     auto entries = Main->StareList;
@@ -136,7 +138,8 @@ void ViewMenu::Slide() {
     const Vec2 to(vector_ * (hidden_ ? goViewMenuBtns_->GetRect().Size().x + panelWidth : -panelWidth), from.y);
     SetViewMenuBtnInteractable(false);
     slide_.Stop();
-    slide_ = engine::Tween(kSlideSeconds, {this, [=, this](float t) { GetRect().SetAnchoredPosition(engine::Lerp(from, to, t)); }},
+    slide_ = engine::Tween(kSlideSeconds,
+                           {this, [=, this](float t) { GetRect().SetAnchoredPosition(engine::Lerp(from, to, t)); }},
                            {.ease = engine::EaseOut, .onFinished = {this, &ViewMenu::OnCompletePosition}});
 }
 
@@ -218,7 +221,8 @@ void ViewMenuRight::Close(const Handle<BaseController>& selection) {
     if (!model) return;
     for (const auto& tab : Tabs()) {
         const auto segment = SegmentOf(tab->type);
-        tab->SetOn(segment ? IsHeld(*model, *segment) : tab->type == MenuType::Accessory && model->GetAccessaryFlag(true));
+        tab->SetOn(segment ? IsHeld(*model, *segment)
+                           : tab->type == MenuType::Accessory && model->GetAccessaryFlag(true));
     }
 }
 
