@@ -12,7 +12,7 @@ using PostedRooms = RefList<OrsolResponse::DioramaRoomMetadata>;
 void ShowRoomThumbnail(const std::string& texture, const Handle<Image>& image, bool keepsCopy,
                        Callback<const Bytes&> arrived = nullptr);
 
-/// The tile of one posted room: the widget `RoomTile`.
+/// The tile of one posted room: the widget `PostedRoomTile`.
 class DioramaRankingPanel : public Component {
 public:
     static constexpr int LowerRank = 30;
