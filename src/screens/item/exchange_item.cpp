@@ -7,8 +7,8 @@
 #include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/item/exchange_windows.h"
+#include "ui/flows/costume_story_notice.h"
 #include "ui/flows/popup_flows.h"
-#include "ui/popups/confirm_dialog.h"
 #include "ui/popups/info_windows.h"
 #include "ui/popups/member_windows.h"
 
@@ -30,15 +30,6 @@ void Apply(ExchangeRules::Offer& offer, int count, const ExchangeRules::Stock& s
     if (offer.item) ItemUtil::IncreaseItem(offer.item->itemId, offer.item->count * count);
 }
 
-Handle<BaseDialog> CostumeStoryNotice(const ExchangeRules::Offer& offer) {
-    std::string body = "以下のメンバーの新しい戦衣ストーリーが追加されました\n";
-    if (const auto member = offer.costume ? CharaUtil::GetUserChara(offer.costume->charaId) : nullptr)
-        body += Format("・{0}\n", member->name);
-    const auto window = MessageWindow::CreateWindow();
-    window->SetData("戦衣ストーリー追加", body);
-    return window;
-}
-
 std::vector<Handle<BaseDialog>> Announcements(const ExchangeRules::Offer& offer, const R::ExchangeEventItemResult& result,
                                               const Ref<R::UserChara>& member) {
     std::vector<Handle<BaseDialog>> popups;
@@ -46,7 +37,8 @@ std::vector<Handle<BaseDialog>> Announcements(const ExchangeRules::Offer& offer,
         popups.push_back(Orsol::UI::GetItemWindow::CreateNewCostumeDialog(member, result.costumes.front()));
     if (member && result.getNewCharaId == 1)
         popups.push_back(GetNewMemberWindow::CreateWindow(member->charaId, member->name));
-    if (result.newCostumeScenario != 0) popups.push_back(CostumeStoryNotice(offer));
+    if (result.newCostumeScenario != 0)
+        popups.push_back(CreateCostumeStoryNotice(offer.costume ? std::vector{offer.costume->charaId} : std::vector<int>()));
     return popups;
 }
 

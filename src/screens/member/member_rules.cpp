@@ -41,9 +41,7 @@ float GiftRate(int charaId, int itemId) {
 }
 
 void GainItems(const RefList<R::LotGiftItem>& items) {
-    for (const auto& item : items)
-        ItemUtil::UpdateItem(MakeRef<R::UserItem>(
-            R::UserItem{.itemId = item->itemId, .count = ItemUtil::GetUserItemCount(item->itemId) + item->count}));
+    for (const auto& item : items) ItemUtil::IncreaseItem(item->itemId, item->count);
 }
 
 RefList<R::Stares> GetSelectableStaresList(const R::UserChara& chara, StaresListType type) {
