@@ -59,8 +59,9 @@ struct Campaign {
 int LastBirthday(const Player& player, int charaId) {
     constexpr int kYear = 10'000;
     const auto today = *engine::DateTime::Parse(DateText(player.now));
-    const auto date = engine::Split(engine::Replace(ById(Master::Get().members, charaId)->birthday, "日", ""), "月");
-    const int day = engine::ParseInt(date.at(0)).value() * 100 + engine::ParseInt(date.at(1)).value();
+    constexpr std::string_view kMonth = "月";
+    const std::string& date = ById(Master::Get().members, charaId)->birthday;
+    const int day = std::stoi(date) * 100 + std::stoi(date.substr(date.find(kMonth) + kMonth.size()));
     return (day <= today.month * 100 + today.day ? today.year : today.year - 1) * kYear + day;
 }
 

@@ -52,6 +52,7 @@ Ref<R::Quest> DescribeQuest(Player& player, const QuestRow& row) {
     if (row.after == 0 && row.charaLevel == 0) return quest;
     quest->playConditions = MakeRef<R::QuestPlayConditions>();
     quest->playConditions->charaLevel = row.charaLevel;
+    if (row.charaLevel > 0) quest->playConditions->charaName = DescribeMember(row.charaId)->name;
     if (row.after != 0) quest->playConditions->questName = FindQuest(row.after).name;
     return quest;
 }

@@ -60,7 +60,6 @@ void MemberView::Hide(bool isUIHide) {
 void MemberView::OnClickButtonHide() {
     // The touch of this very press has brought the controls back.
     if (touchBeganHidden_ && !isUIHide_) return;
-    hideTime_ = 0;
     Hide(!isUIHide_);
 }
 
