@@ -66,7 +66,9 @@ const ShopRow& AskedShop(const Call& call) {
     return *shop;
 }
 
-std::string EndOf(const ShopRow& shop, const Player& player) { return shop.endsWeekly ? DateText(RenewalEnd(player)) : kNoEnd; }
+std::string EndOf(const ShopRow& shop, const Player& player) {
+    return shop.endsWeekly ? DateText(RenewalEnd(player)) : kNoEnd;
+}
 
 std::int64_t PeriodOf(Reset reset, const Player& player) {
     const auto today = *engine::DateTime::Parse(DateText(player.now));

@@ -90,7 +90,8 @@ void ReceivePresent(Call& call) {
     const int charaId = call.Int("chara_id");
     const auto campaigns = Campaigns(player);
     const auto campaign = std::ranges::find(campaigns, CampaignType(call.Int("id")), &Campaign::type);
-    Require(campaign != campaigns.end() && campaign->Waiting(player).contains(charaId), "受け取れるプレゼントはありません。");
+    Require(campaign != campaigns.end() && campaign->Waiting(player).contains(charaId),
+            "受け取れるプレゼントはありません。");
     campaign->LastRound(player, charaId) = campaign->round;
 
     const auto gift = MakeRef<R::ReceivedGift>();
@@ -116,8 +117,8 @@ void ChangeOutfit(Call& call) {
     member.outfit = call.Int("costume_id");
     Require(outfits.contains(member.outfit), "その衣装は持っていません。");
     CountDeed(call.player, Deed::ChangeOutfit);
-    call.reply.changeCostumeResult =
-        MakeRef<R::ChangeCostumeResult>(R::ChangeCostumeResult{member.outfit == outfits.front() ? kAsAlways : kDressedUp});
+    call.reply.changeCostumeResult = MakeRef<R::ChangeCostumeResult>(
+        R::ChangeCostumeResult{member.outfit == outfits.front() ? kAsAlways : kDressedUp});
 }
 const Endpoint setModelCostume{API::SetModelCostume, ChangeOutfit};
 
@@ -129,7 +130,8 @@ const Endpoint setAccessory{API::SetAccessory, SetAccessory};
 }  // namespace
 
 bool HasPresents(Player& player) {
-    return std::ranges::any_of(Campaigns(player), [&](const Campaign& campaign) { return !campaign.Waiting(player).empty(); });
+    return std::ranges::any_of(Campaigns(player),
+                               [&](const Campaign& campaign) { return !campaign.Waiting(player).empty(); });
 }
 
 }  // namespace sandbox

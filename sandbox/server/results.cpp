@@ -178,7 +178,8 @@ void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle
         ThankSupporter(player, *battle, result);
         if (stage.parts) ExchangeParts(player, *stage.parts, result);
     }
-    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result, battle ? BonusRate(*battle, &BonusRow::pointRate) : 1);
+    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result,
+             battle ? BonusRate(*battle, &BonusRow::pointRate) : 1);
     DescribeNews(player, oldMembers, oldCostumes, result);
 }
 

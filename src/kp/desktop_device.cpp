@@ -136,6 +136,8 @@ private:
 
 }  // namespace
 
-std::shared_ptr<Device> MakeDesktopDevice(Action onNoPicker) { return std::make_shared<DesktopDevice>(std::move(onNoPicker)); }
+std::shared_ptr<Device> MakeDesktopDevice(Action onNoPicker) {
+    return std::make_shared<DesktopDevice>(std::move(onNoPicker));
+}
 
 }  // namespace Kp

@@ -30,7 +30,8 @@ void Apply(ExchangeRules::Offer& offer, int count, const ExchangeRules::Stock& s
     if (offer.item) ItemUtil::IncreaseItem(offer.item->itemId, offer.item->count * count);
 }
 
-std::vector<Handle<BaseDialog>> Announcements(const ExchangeRules::Offer& offer, const R::ExchangeEventItemResult& result,
+std::vector<Handle<BaseDialog>> Announcements(const ExchangeRules::Offer& offer,
+                                              const R::ExchangeEventItemResult& result,
                                               const Ref<R::UserChara>& member) {
     std::vector<Handle<BaseDialog>> popups;
     if (member && !result.costumes.empty())
@@ -38,7 +39,8 @@ std::vector<Handle<BaseDialog>> Announcements(const ExchangeRules::Offer& offer,
     if (member && result.getNewCharaId == 1)
         popups.push_back(GetNewMemberWindow::CreateWindow(member->charaId, member->name));
     if (result.newCostumeScenario != 0)
-        popups.push_back(CreateCostumeStoryNotice(offer.costume ? std::vector{offer.costume->charaId} : std::vector<int>()));
+        popups.push_back(
+            CreateCostumeStoryNotice(offer.costume ? std::vector{offer.costume->charaId} : std::vector<int>()));
     return popups;
 }
 

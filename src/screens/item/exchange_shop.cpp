@@ -32,6 +32,7 @@ Routine ExchangeShop::GetItemExchangeShops() {
     const Reply reply = co_await Request(NetworkAPI::GetItemExchangeShops);
     if (!reply) co_return;
     const auto shops = reply->exchangeItemShops;
-    shops_->FillWith<ExchangeShopPlate>(this, [shops](ExchangeShopPlate& plate, int index) { plate.SetData(*shops[index]); });
+    shops_->FillWith<ExchangeShopPlate>(this,
+                                        [shops](ExchangeShopPlate& plate, int index) { plate.SetData(*shops[index]); });
     shops_->Show(shops.size());
 }

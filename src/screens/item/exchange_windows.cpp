@@ -27,7 +27,8 @@ void MultipleExchangeItemWindow::SetData(Ref<ExchangeRules::Offer> offer, Exchan
     plate_->SetData(offer);
     plate_->SetExchangeButtonActive(false);
     stock_ = eventItems.Where([&](const auto& held) {
-        return std::ranges::any_of(offer->requireItems, [&](const auto& price) { return price->itemId == held->itemId; });
+        return std::ranges::any_of(offer->requireItems,
+                                   [&](const auto& price) { return price->itemId == held->itemId; });
     });
     ShowStock();
     countField_->onChanged = {this, &MultipleExchangeItemWindow::UpdateButtonStat};

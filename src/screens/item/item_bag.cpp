@@ -15,9 +15,11 @@ namespace {
 std::optional<SceneID> SceneThatUses(int itemType) {
     using enum Const::ItemType;
     static constexpr std::pair<Const::ItemType, SceneID> kScenes[] = {
-        {LimitbreakChara, SceneID::MEMBERTOP},   {Gift, SceneID::MEMBERTOP},     {Training, SceneID::MEMBERTOP},
-        {Ticket, SceneID::GACHATOP},             {Event, SceneID::EXCHANGESHOP}, {Comp, SceneID::COSTUMEPOWERUP},
-        {SkillPowerUp, SceneID::COSTUMEPOWERUP}, {Recovery, SceneID::SHOPBP},    {Quest, SceneID::QUESTMISSIONSELECT}};
+        {LimitbreakChara, SceneID::MEMBERTOP},   {Gift, SceneID::MEMBERTOP},
+        {Training, SceneID::MEMBERTOP},          {Ticket, SceneID::GACHATOP},
+        {Event, SceneID::EXCHANGESHOP},          {Comp, SceneID::COSTUMEPOWERUP},
+        {SkillPowerUp, SceneID::COSTUMEPOWERUP}, {Recovery, SceneID::SHOPBP},
+        {Quest, SceneID::QUESTMISSIONSELECT}};
     for (const auto& [type, scene] : kScenes)
         if (int(type) == itemType) return scene;
     return std::nullopt;
@@ -76,6 +78,7 @@ void Item::Show(Category category) {
     itemListContents_->SetActive(!isLimitBreak);
     if (isLimitBreak) return limitBreakItemContents_->SetData();
     const auto items = ItemsOf(category);
-    itemListContents_->FillWith<ItemPlate>(this, [items](ItemPlate& plate, int index) { plate.SetData(*items[index]); });
+    itemListContents_->FillWith<ItemPlate>(this,
+                                           [items](ItemPlate& plate, int index) { plate.SetData(*items[index]); });
     itemListContents_->Show(items.size());
 }

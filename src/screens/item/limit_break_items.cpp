@@ -26,9 +26,11 @@ void LimitBreakItem::SetData(const R::UserItem& item, int count, ItemIcon::IconT
 }
 
 void LimitBreakItem::CheckExchange(const RefList<R::ExchangeItem>& offers) {
-    const bool covered =
-        std::ranges::any_of(offers, [this](const auto& offer) { return itemIcon_->Count() >= offer->requireItemCount; });
-    itemCount_->color = offers.empty() ? engine::Color() : covered ? engine::Color{0, 1, 0, 1} : engine::Color{1, 0, 0, 1};
+    const bool covered = std::ranges::any_of(
+        offers, [this](const auto& offer) { return itemIcon_->Count() >= offer->requireItemCount; });
+    itemCount_->color = offers.empty() ? engine::Color()
+                        : covered      ? engine::Color{0, 1, 0, 1}
+                                       : engine::Color{1, 0, 0, 1};
 }
 
 Handle<ExchangeItemWindow> ExchangeItemWindow::CreateWindow(const R::UserItem& source, const R::ExchangeItem& offer,
@@ -69,11 +71,11 @@ void ExchangeItemWindow::SetCount(int count) {
 }
 
 void ExchangeItemWindow::SetExchangeText() {
-    confirmText_->text = Format(
-        maxExchangeCount_ < 1
-            ? "「{0}」×{1}と\n「{2}」×{3}を交換します\n<color=red>アイテムが足りません</color>"
-            : "「{0}」<color=lime>×{1}</color>と\n「{2}」<color=lime>×{3}</color>を交換します\nよろしいですか？",
-        srcName_, offer_.requireItemCount * count_, destName_, offer_.itemCount * count_);
+    confirmText_->text =
+        Format(maxExchangeCount_ < 1
+                   ? "「{0}」×{1}と\n「{2}」×{3}を交換します\n<color=red>アイテムが足りません</color>"
+                   : "「{0}」<color=lime>×{1}</color>と\n「{2}」<color=lime>×{3}</color>を交換します\nよろしいですか？",
+               srcName_, offer_.requireItemCount * count_, destName_, offer_.itemCount * count_);
 }
 
 void LimitBreakItemContents::Bind(Fields& f) {
@@ -82,8 +84,8 @@ void LimitBreakItemContents::Bind(Fields& f) {
 }
 
 void LimitBreakItemContents::SetData() {
-    auto items =
-        GameData::userItemList.Where([](const auto& item) { return item->type == int(Const::ItemType::LimitbreakCos); });
+    auto items = GameData::userItemList.Where(
+        [](const auto& item) { return item->type == int(Const::ItemType::LimitbreakCos); });
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->itemId; });
     emptyText_->SetActive(items.empty());
     for (std::size_t i = 0; i < limitBreakItems_.size(); ++i) {
@@ -99,14 +101,17 @@ void LimitBreakItemContents::OnClickIcon(Handle<ItemIcon> icon) {
     const int itemId = icon->ItemId();
     const auto offers = ItemUtil::GetExchangeItems(itemId);
     if (offers.empty()) return;
-    const auto convert = [this, itemId, offer = offers.front()](int count) { StartRoutine(ExchangeItem(itemId, offer, count)); };
+    const auto convert = [this, itemId, offer = offers.front()](int count) {
+        StartRoutine(ExchangeItem(itemId, offer, count));
+    };
     ExchangeItemWindow::CreateWindow(*ItemUtil::GetUserItem(itemId), *offers.front(), {this, convert})->Show();
     PlayOk();
 }
 
 Routine LimitBreakItemContents::ExchangeItem(int srcItemId, Ref<R::ExchangeItem> offer, int count) {
     const NowLoading::Guard loading;
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::ExchangeItem(srcItemId, offer->itemId, count, done); });
+    const Reply reply =
+        co_await Request([&](auto done) { NetworkAPI::ExchangeItem(srcItemId, offer->itemId, count, done); });
     if (!reply) co_return;
     // The conversion stands even if the refresh is given up.
     ItemUtil::DecreaseItem(srcItemId, offer->requireItemCount * count);

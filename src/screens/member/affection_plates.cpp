@@ -20,7 +20,9 @@ void AffectionGauge::Show(int level, int maxLevel, int exp, int nextLevelExp) {
     expBar_->fillAmount = atTop ? 1 : nextLevelExp < 1 ? 0 : Progress(exp, LevelStart(level), nextLevelExp);
 }
 
-void AffectionGauge::ShowRemaining(std::int64_t exp) { expText_->text = Format("<color=#003f56>あと {0}</color>", exp); }
+void AffectionGauge::ShowRemaining(std::int64_t exp) {
+    expText_->text = Format("<color=#003f56>あと {0}</color>", exp);
+}
 
 void ReachedLevelPlate::Bind(Fields& f) {
     f("levelText", levelText_);

@@ -8,7 +8,9 @@
 class AffectionGauge : public Component {
 public:
     void Show(int level, int maxLevel, int exp, int nextLevelExp);
-    void Show(const OrsolResponse::UserChara& chara) { Show(chara.level, chara.maxLevel, chara.exp, chara.nextLevelExp); }
+    void Show(const OrsolResponse::UserChara& chara) {
+        Show(chara.level, chara.maxLevel, chara.exp, chara.nextLevelExp);
+    }
     void ShowRemaining(std::int64_t exp);
     void ShowBar(bool show) { expBar_->SetActive(show); }
 

@@ -45,7 +45,8 @@ void MemberLimitbreakInfomationWindow::SetData(const OrsolResponse::UserChara& c
 
     const auto& items = result->useItemList;
     for (int i = 0; i < std::min<int>(items.size(), std::ssize(goItems_)); ++i) SetItem(*goItems_[i], *items[i]);
-    const bool lacksItem = std::ranges::any_of(items, [](const auto& item) { return item->haveCount < item->useCount; });
+    const bool lacksItem =
+        std::ranges::any_of(items, [](const auto& item) { return item->haveCount < item->useCount; });
     const bool lacksGold = possessionGold < result->requireGold, lacksLevel = chara.level < chara.maxLevel;
     goAlertItem_->SetActive(lacksItem);
     goAlertGold_->SetActive(lacksGold);

@@ -48,7 +48,8 @@ void MemberGiveItem::Bind(Fields& f) {
 void MemberGiveItem::OnStart() {
     giveItemList_->iconClickedAction = {this, &MemberGiveItem::SetItem};
     inputNumPlate_->onValueChanged = {this, [this](int exp) { reachedLevelPlate_->AddExp(exp); }};
-    inputNumPlate_->onClickOkButton = {this, [this](std::string name, int count) { StartRoutine(GiveItem(name, count)); }};
+    inputNumPlate_->onClickOkButton = {this,
+                                       [this](std::string name, int count) { StartRoutine(GiveItem(name, count)); }};
     ShowGifts();
 }
 
@@ -89,7 +90,8 @@ Routine MemberGiveItem::GiveItem(std::string itemName, int itemCount) {
 Task<Ref<R::MemberGiftResult>> MemberGiveItem::GiveItemConnections(int itemId, int itemCount) {
     const NowLoading::Guard loading;
     const int charaId = ChosenMember()->charaId, level = ChosenMember()->level;
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GiveItem(charaId, level, itemId, itemCount, done); });
+    const Reply reply =
+        co_await Request([&](auto done) { NetworkAPI::GiveItem(charaId, level, itemId, itemCount, done); });
     if (!reply) co_return nullptr;
     Apply(*reply, itemId, itemCount);
 
@@ -103,9 +105,9 @@ Task<Ref<R::MemberGiftResult>> MemberGiveItem::GiveItemConnections(int itemId, i
 
 Routine MemberGiveItem::ShowWindow(Ref<R::MemberGiftResult> result, Ref<R::UserChara> before) {
     const auto& after = *result->userChara;
-    std::vector<Handle<BaseDialog>> popups{CharaGetExpWindow::CreateWindow(
-        before->charaId, before->level, before->exp, before->nextLevelExp, after.level, after.exp, after.nextLevelExp,
-        before->maxLevel, result->favoriteFlag == 1)};
+    std::vector<Handle<BaseDialog>> popups{
+        CharaGetExpWindow::CreateWindow(before->charaId, before->level, before->exp, before->nextLevelExp, after.level,
+                                        after.exp, after.nextLevelExp, before->maxLevel, result->favoriteFlag == 1)};
     if (result->levelupBonus) AddLevelupBonus(popups, *result->levelupBonus);
     return CharaUtil::ShowWindow(popups);
 }

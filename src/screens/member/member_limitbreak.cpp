@@ -47,7 +47,8 @@ Routine MemberLimitbreak::ConfirmLimitbreakMember() {
     infoWindow_->Reset();
     memberInfomation_->SetData(*chara);
     if (chara->limitbreakCount != chara->maxLimitbreakCount) {
-        const Reply reply = co_await Request([&](auto done) { NetworkAPI::ConfirmLimitbreakMember(chara->charaId, done); });
+        const Reply reply =
+            co_await Request([&](auto done) { NetworkAPI::ConfirmLimitbreakMember(chara->charaId, done); });
         if (!reply) co_return;
         confirmResult_ = reply->limitbreakCharaResult;
     }

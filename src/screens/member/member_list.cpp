@@ -94,8 +94,9 @@ void MemberListGroup::UpdateData(MemberCampaigns campaigns) {
     if (!isInit_) return;
     for (const auto& panel : memberPanels_) {
         const auto waiting = [&](Type type) {
-            const auto campaign = campaigns.Find(
-                [&](const auto& other) { return other->type == int(type) && other->charaId.contains(panel->CharaId()); });
+            const auto campaign = campaigns.Find([&](const auto& other) {
+                return other->type == int(type) && other->charaId.contains(panel->CharaId());
+            });
             return campaign ? campaign->id : 0;
         };
         panel->UpdateItem(waiting(Type::Normal), waiting(Type::Birthday));

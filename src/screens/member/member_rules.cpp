@@ -35,8 +35,8 @@ RefList<R::UserItem> GiftItems() {
 }
 
 float GiftRate(int charaId, int itemId) {
-    const auto liking =
-        GameData::favorites.Find([=](const auto& entry) { return entry->charaId == charaId && entry->itemId == itemId; });
+    const auto liking = GameData::favorites.Find(
+        [=](const auto& entry) { return entry->charaId == charaId && entry->itemId == itemId; });
     return liking ? liking->rate : 1;
 }
 

@@ -115,10 +115,13 @@ Routine MemberTop::GetMemberList() {
     if (CommunicationArgments::isClear && received && received->gift) popups.push_back(PresentWindow(*received->gift));
     CommunicationArgments::Init();
 
-    const auto first = [&](Type type) { return campaigns.Find([=](const auto& one) { return one->type == int(type); }); };
+    const auto first = [&](Type type) {
+        return campaigns.Find([=](const auto& one) { return one->type == int(type); });
+    };
     const auto birthday = first(Type::Birthday), present = first(Type::Normal);
     GameData::IsMemberCampaign = birthday || present;
-    if (birthday) popups.push_back(MemberPresentNoticeDialog::CreateBirthdayNoticeDialog(birthday->title, birthday->count));
+    if (birthday)
+        popups.push_back(MemberPresentNoticeDialog::CreateBirthdayNoticeDialog(birthday->title, birthday->count));
     if (present) popups.push_back(MemberPresentNoticeDialog::CreatePresentNoticeDialog(present->title, present->count));
     co_await CharaUtil::ShowWindow(popups);
 }

@@ -45,8 +45,8 @@ void MemberViewCameraRotate::Glide() {
     if (orbits_)
         dvn::Utility::RotateByLookPos(step, *cameraWorkPos_, target, kPitchMin, kPitchMax);
     else
-        centerTarget_->SetPosition(target +
-                                   dvn::Utility::TranslateLookPos(step, *cameraWorkPos_, target, range_, offset_, false));
+        centerTarget_->SetPosition(
+            target + dvn::Utility::TranslateLookPos(step, *cameraWorkPos_, target, range_, offset_, false));
     accel_->Update(-engine::Time::SmoothDelta());
 }
 

@@ -77,8 +77,9 @@ void MemberViewMenu::MoveToViewMenuObject() {
     };
     goViewMenuBtns_->interactable = false;
     slide_.Stop();
-    slide_ = engine::Tween(kSeconds, {this, step},
-                           {.ease = Orsol::UI::Easing(dvn::Tween::EaseType::easeOutExpo), .onFinished = {this, arrive}});
+    slide_ =
+        engine::Tween(kSeconds, {this, step},
+                      {.ease = Orsol::UI::Easing(dvn::Tween::EaseType::easeOutExpo), .onFinished = {this, arrive}});
 }
 
 void MemberViewMenuSwitchBtn::Bind(Fields& f) {
