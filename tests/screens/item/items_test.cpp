@@ -31,7 +31,7 @@ TEST_F(ItemsTest, ATabListsWhatIsOnDisplayById) {
 
 TEST_F(ItemsTest, AKeyLeadsToMissionsThoughNoneWasChosenYet) {
     Play("goto ITEM\ntap \"その他\"\nwait-text \"遺跡の鍵\"\ntap plates3/useButton\nwait-scene QUESTMISSIONSELECT");
-    Play("wait-text questBanner");
+    Play("wait-text \"風見の草原\"");
 }
 
 TEST_F(ItemsTest, AConversionNeedsASourceQuantityButNoOwnedDestination) {
@@ -61,6 +61,7 @@ TEST_F(ItemsTest, AConversionAndAnExchangeStandWhenTheirRefreshIsGivenUp) {
         expect-text "21")");
     EXPECT_EQ(ItemUtil::GetUserItemCount(110), 1);
 
+    const int potions = ItemUtil::GetUserItemCount(710);
     ExchangeItemArgments::scheduleId = 1;
     Play(R"(
         goto EXCHANGEITEM
@@ -75,7 +76,7 @@ TEST_F(ItemsTest, AConversionAndAnExchangeStandWhenTheirRefreshIsGivenUp) {
         expect-text "110")");
     EXPECT_FALSE(NowLoading::Instance()->IsOpen());
     EXPECT_EQ(ItemUtil::GetUserItemCount(500), 110);
-    EXPECT_EQ(ItemUtil::GetUserItemCount(710), 11);
+    EXPECT_EQ(ItemUtil::GetUserItemCount(710), potions + 2);
 }
 
 TEST_F(ItemsTest, ThePriceCountsInFullThoughItHasMoreItemsThanSlots) {

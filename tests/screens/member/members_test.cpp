@@ -10,7 +10,7 @@ namespace {
 
 using testing::ElementsAre;
 
-class GiftTest : public MemberTest {
+class MemberGiftTest : public MemberTest {
 protected:
     /// Up to the question, with so many of the gift on that plate.
     void Offer(int plate, int count) {
@@ -71,7 +71,7 @@ TEST_F(MemberTest, APresentReachesThePlayerBeforeItsStoryEvenIfARefreshIsGivenUp
     EXPECT_EQ(ItemUtil::GetUserItemCount(201), tea + 2);
 }
 
-TEST_F(GiftTest, ThePlatePreviewsTheLevelThatExperienceWouldReach) {
+TEST_F(MemberGiftTest, ThePlatePreviewsTheLevelThatExperienceWouldReach) {
     Play("goto MEMBERGIVEITEM\nwait-text \"野の花束\"");
     GameData::charaLevelTable = {0, 100, 250, 450};
     const auto plate = Find<ReachedLevelPlate>();
@@ -91,7 +91,7 @@ TEST_F(GiftTest, ThePlatePreviewsTheLevelThatExperienceWouldReach) {
     }
 }
 
-TEST_F(GiftTest, TheCountStaysWithinWhatIsOwned) {
+TEST_F(MemberGiftTest, TheCountStaysWithinWhatIsOwned) {
     ItemUtil::GetUserItem(205)->exp = 15;
     Play("goto MEMBERGIVEITEM\ntap giveItemList/plates5");
     const auto field = Find<InputField>();
@@ -105,7 +105,7 @@ TEST_F(GiftTest, TheCountStaysWithinWhatIsOwned) {
     }
 }
 
-TEST_F(GiftTest, ALevelsRewardsReachThePlayerAndTheLastPageGoesWithItsGift) {
+TEST_F(MemberGiftTest, ALevelsRewardsReachThePlayerAndTheLastPageGoesWithItsGift) {
     const auto before = *GameData::userData;
     const int costumes = GameData::userCostumeList.size();
     Play("goto MEMBERGIVEITEM\ntap pageBar/nextButton");
@@ -120,7 +120,7 @@ TEST_F(GiftTest, ALevelsRewardsReachThePlayerAndTheLastPageGoesWithItsGift) {
     EXPECT_EQ(TextOf("itemNameText"), "野の花束");
 }
 
-TEST_F(GiftTest, AGiftStandsWhenItsRefreshIsGivenUp) {
+TEST_F(MemberGiftTest, AGiftStandsWhenItsRefreshIsGivenUp) {
     Play("goto MEMBERGIVEITEM\nfail /getItemList code 430");
     Offer(2, 2);
     Play("until-text \"親愛度アップ\" try \"OK\"");
@@ -130,7 +130,7 @@ TEST_F(GiftTest, AGiftStandsWhenItsRefreshIsGivenUp) {
     EXPECT_EQ(TextOf("itemNameText"), "野の花束");
 }
 
-TEST_F(GiftTest, WithoutGiftsNothingCanBePressed) {
+TEST_F(MemberGiftTest, WithoutGiftsNothingCanBePressed) {
     GameData::userItemList = kEmptyList;
     Play("goto MEMBERGIVEITEM\nwait-text \"贈り物がありません\"\nframes 20\nshot no_gifts");
     EXPECT_EQ(TextOf("currentPageNoText") + "/" + TextOf("maxPageNoText"), "0/0");
@@ -138,7 +138,7 @@ TEST_F(GiftTest, WithoutGiftsNothingCanBePressed) {
         EXPECT_FALSE(engine::Scene::Find(control)->Get<engine::Selectable>()->interactable) << control;
 }
 
-TEST_F(GiftTest, TheScreenComesBackAfterAReactionThatFails) {
+TEST_F(MemberGiftTest, TheScreenComesBackAfterAReactionThatFails) {
     FailScript("Member/Details/giveitem");
     Play("goto MEMBERGIVEITEM");
     Offer(0, 1);
@@ -146,7 +146,7 @@ TEST_F(GiftTest, TheScreenComesBackAfterAReactionThatFails) {
     ExpectBarsBack();
 }
 
-TEST_F(GiftTest, ALimitBreakLeavesNoOldOfferAndNoHiddenBarsWhateverFails) {
+TEST_F(MemberGiftTest, ALimitBreakLeavesNoOldOfferAndNoHiddenBarsWhateverFails) {
     Play("give affection 2 99999\ngive 150 9\nrestart\ninclude include/login.steps");
     GameData::charaDetailsCharaId = 2;
     const int gold = GameData::userData->gold;
@@ -175,7 +175,7 @@ TEST_F(MemberTest, ALimitBreakNeedsEveryItemAlsoThoseWithoutASlot) {
     Play("expect-text \"覚醒する\"");
     preview->useItemList[3]->haveCount = 1;
     panel->SetData(chara, 99, preview);
-    Play("expect-text goAlertItem\nexpect-text goAlertGold\nexpect-no-text goAlertLevel\nexpect-no-text \"覚醒する\"");
+    Play("frames 1\nexpect-text goAlertItem\nexpect-text goAlertGold\nexpect-no-text goAlertLevel\nexpect-no-text \"覚醒する\"");
 
     MemberRules::ChosenMember()->limitbreakCount = 2;
     const auto calls = [&] { return std::ranges::count(driver.History(), std::string("/confirmLimitbreakMember")); };

@@ -12,7 +12,7 @@ namespace {
 using orsol::controller::MemberViewCameraRotate;
 using testing::ElementsAre;
 
-class ViewerTest : public MemberTest {
+class MemberViewerTest : public MemberTest {
 protected:
     /// On the costume list of the member whose third outfit has a special pose.
     void Open() {
@@ -31,7 +31,7 @@ protected:
     static bool HasSparks() { return bool(dvn::Stage().GetController(2, dvn::Type::Template)); }
 };
 
-TEST_F(ViewerTest, EntriesComeByLevelOrOwnershipAndOnlyOnce) {
+TEST_F(MemberViewerTest, EntriesComeByLevelOrOwnershipAndOnlyOnce) {
     GameData::miruModeMaster = kEmptyList;
     // Number, member, level and use.
     for (const auto [no, id, level, use] : {std::array{1, 2, 18, 0},
@@ -61,7 +61,7 @@ TEST_F(ViewerTest, EntriesComeByLevelOrOwnershipAndOnlyOnce) {
         expect-no-text nextButton)");
 }
 
-TEST_F(ViewerTest, TheControlsHideAfterFourSecondsAndTheHideButtonShowsThem) {
+TEST_F(MemberViewerTest, TheControlsHideAfterFourSecondsAndTheHideButtonShowsThem) {
     Open();
     const auto view = Find<MemberView>();
     Play("tap 400 400\nframes 110");
@@ -72,7 +72,7 @@ TEST_F(ViewerTest, TheControlsHideAfterFourSecondsAndTheHideButtonShowsThem) {
     EXPECT_TRUE(view->IsUIHide());
 }
 
-TEST_F(ViewerTest, AScreenshotHasTheChosenSizeAndOneThatFailsLeavesTheStageAsItWas) {
+TEST_F(MemberViewerTest, AScreenshotHasTheChosenSizeAndOneThatFailsLeavesTheStageAsItWas) {
     Open();
     Play("tap BgTab\ntap \"背景なし\"");
     OptionUtil::SSType = 1;
@@ -94,7 +94,7 @@ TEST_F(ViewerTest, AScreenshotHasTheChosenSizeAndOneThatFailsLeavesTheStageAsItW
     EXPECT_TRUE(dvn::Stage().GetController(0, dvn::Type::Bg)->Visible);
 }
 
-TEST_F(ViewerTest, TheCameraWaitsForTheStageAndKeepsToItsLimits) {
+TEST_F(MemberViewerTest, TheCameraWaitsForTheStageAndKeepsToItsLimits) {
     Play("goto MEMBERVIEW");
     const auto rotate = Find<MemberViewCameraRotate>(engine::Inactive::Include);
     ASSERT_FALSE(rotate->IsActiveAndEnabled());
@@ -126,7 +126,7 @@ TEST_F(ViewerTest, TheCameraWaitsForTheStageAndKeepsToItsLimits) {
     EXPECT_LT(Camera().Position().y, before.y - 0.2f) << "sideways, right is down";
 }
 
-TEST_F(ViewerTest, ANewOutfitKeepsHerGazeAndForgetsThePose) {
+TEST_F(MemberViewerTest, ANewOutfitKeepsHerGazeAndForgetsThePose) {
     Open();
     const Vec3 held = Camera().Position();
     Play("tap \"視線固定\"\ndrag 400 400 60 0\ntap PoseTab\ntap \"見張り\"\ntap CostumeTab");
@@ -139,7 +139,7 @@ TEST_F(ViewerTest, ANewOutfitKeepsHerGazeAndForgetsThePose) {
     EXPECT_EQ(GameData::homeChara.front()->homeChara->equippedCostumeId, 102);
 }
 
-TEST_F(ViewerTest, ASpecialPoseIsTakenBackByAllButABackgroundAndByLeaving) {
+TEST_F(MemberViewerTest, ASpecialPoseIsTakenBackByAllButABackgroundAndByLeaving) {
     Open();
     Wear(2);
     const std::pair<const char*, bool> cases[] = {{"tap BgTab\ntap \"風見の草原\"", true},
@@ -159,7 +159,7 @@ TEST_F(ViewerTest, ASpecialPoseIsTakenBackByAllButABackgroundAndByLeaving) {
     EXPECT_FALSE(HasSparks());
 }
 
-TEST_F(ViewerTest, WithoutTheWornOutfitTheListOpensOnItsLastPageAndChangesNothing) {
+TEST_F(MemberViewerTest, WithoutTheWornOutfitTheListOpensOnItsLastPageAndChangesNothing) {
     Open();
     RefList<R::MemberModelCostume> outfits;
     for (int id = 1; id <= 30; ++id) *outfits.AddNew() = {.costumeId = id, .costumeIcon = 101};
@@ -173,9 +173,9 @@ TEST_F(ViewerTest, WithoutTheWornOutfitTheListOpensOnItsLastPageAndChangesNothin
     EXPECT_EQ(driver.History().size(), calls);
 }
 
-class ViewerFaultTest : public ViewerTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
+class MemberViewerFaultTest : public MemberViewerTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
 
-TEST_P(ViewerFaultTest, AScriptThatFailsLiftsTheOverlay) {
+TEST_P(MemberViewerFaultTest, AScriptThatFailsLiftsTheOverlay) {
     Open();
     Wear(2);
     FailScript(GetParam().first);
@@ -183,7 +183,7 @@ TEST_P(ViewerFaultTest, AScriptThatFailsLiftsTheOverlay) {
     Play("wait-text \"broken\"\nframes 5");
     EXPECT_FALSE(IsLoading());
 }
-INSTANTIATE_TEST_SUITE_P(, ViewerFaultTest,
+INSTANTIATE_TEST_SUITE_P(, MemberViewerFaultTest,
                          testing::Values(std::pair("Member/Details/change_costume", "tap \"着替える\""),
                                          std::pair("Member/Details/view_bg", "tap BgTab\ntap \"風見の草原\""),
                                          std::pair("Costume/Costume_103/pose_1", "tap \"限定ポーズ\"")));
