@@ -175,7 +175,9 @@ TEST_F(MemberTest, ALimitBreakNeedsEveryItemAlsoThoseWithoutASlot) {
     Play("expect-text \"覚醒する\"");
     preview->useItemList[3]->haveCount = 1;
     panel->SetData(chara, 99, preview);
-    Play("frames 1\nexpect-text goAlertItem\nexpect-text goAlertGold\nexpect-no-text goAlertLevel\nexpect-no-text \"覚醒する\"");
+    Play(
+        "frames 1\nexpect-text goAlertItem\nexpect-text goAlertGold\nexpect-no-text goAlertLevel\nexpect-no-text "
+        "\"覚醒する\"");
 
     MemberRules::ChosenMember()->limitbreakCount = 2;
     const auto calls = [&] { return std::ranges::count(driver.History(), std::string("/confirmLimitbreakMember")); };

@@ -173,7 +173,8 @@ TEST_F(MemberViewerTest, WithoutTheWornOutfitTheListOpensOnItsLastPageAndChanges
     EXPECT_EQ(driver.History().size(), calls);
 }
 
-class MemberViewerFaultTest : public MemberViewerTest, public testing::WithParamInterface<std::pair<const char*, const char*>> {};
+class MemberViewerFaultTest : public MemberViewerTest,
+                              public testing::WithParamInterface<std::pair<const char*, const char*>> {};
 
 TEST_P(MemberViewerFaultTest, AScriptThatFailsLiftsTheOverlay) {
     Open();
