@@ -17,9 +17,12 @@ void ShowRoomThumbnail(const std::string& texture, const Handle<Image>& image, b
     const std::string path = NetworkConst::GetDioramaThumbBaseURL() + texture;
     const auto take = [=](const Ref<Kp::AssetPackManager::Result>& result) {
         if (arrived) *file = result->GetBinary().value_or("");
-        const auto picture = show ? Sprite::FromTexture(result->GetTexture()) : nullptr;
-        // A failure would be kept, and answer the next try.
-        if (!result->Error.empty()) Kp::AssetPackManager::Instance()->Dispose(path);
+        const auto picture = Sprite::FromTexture(result->GetTexture());
+        // A failure, or a file that came damaged, would be kept and answer the next try.
+        if (!picture) {
+            Kp::AssetPackManager::Instance()->Dispose(path);
+            Kp::AssetPackManager::ForgetLocalCopy(path);
+        }
         show(picture);
     };
     Kp::AssetPackManager::Instance()->WebDataLoad(path, {engine::Owner::Forever(), take}, keepsCopy);
