@@ -5,6 +5,8 @@
 #include "sandbox/server/battle.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/gift_box.h"
+#include "sandbox/server/lotteries.h"
 
 namespace sandbox {
 namespace {
@@ -77,6 +79,8 @@ void GetHome(Call& call) {
 
     const auto home = call.reply.homeData = MakeRef<R::HomeData>();
     home->homebannerList = Rows().banners;
+    AnnounceLotteries(player, *home);
+    home->giftCount = CountGifts(player);
     home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
     home->receivedBeginnerStep = player.Rank() <= Rows().beginnerRank ? kVrStep : 0;
     if (const int member = DateMember(player)) home->happyCharaList.push_back(member);

@@ -59,8 +59,8 @@ void GachaTop::UpdateGachaTop(int gachaId) {
 Routine GachaTop::GetGachaTop() {
     const NowLoading::Guard loading(NowLoading::Mode::Full);
     // Which gachas can be drawn, and how often, depends on the tickets that an interrupted play has left.
-    co_await PlayGachaConnections();
-    if (SceneControlHelper::IsLoading()) co_return;
+    const bool refreshed = co_await PlayGachaConnections();
+    if (!refreshed && SceneControlHelper::IsLoading()) co_return;
     const Reply reply = co_await Request(NetworkAPI::GetGachaTop);
     if (!reply) co_return;
     gachaTopInfo_ = reply->lotTop;
