@@ -151,7 +151,8 @@ void SceneChanges(benchmark::State& state) {
     engine::Window::EnsureOpen();
     std::map<SceneID, double> dearest;
     for (auto _ : state)
-        for (const char* name : {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options"})
+        for (const char* name : {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options",
+                                 "gacha", "gacha_kinds", "shop", "gifts"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
@@ -172,6 +173,14 @@ BENCHMARK_CAPTURE(DrawnFrame, home, "include include/veteran.steps")
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->Iterations(150);
+// The whole of a rare draw, from the gate to the reveal.
+BENCHMARK_CAPTURE(DrawnFrame, gacha,
+                  "include include/veteran.steps\ntap AreaGacha\ntap goDisplayGacha\ntap gachaButtons1\ntap \"OK\"\n"
+                  "wait-scene GACHAANIM")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(270);
 BENCHMARK_CAPTURE(DrawnFrame, battle, "include include/veteran.steps\nbattle 3 4\nwait-text Skill0/Selected\ntap auto")
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()

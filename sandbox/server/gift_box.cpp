@@ -116,7 +116,8 @@ void GetGiftBox(Call& call) {
     const Mailbox& mailbox = MailboxOf(player);
     auto& saved = player.State<SavedGifts>().gifts;
     saved.RemoveIf([&](const auto& gift) {
-        const std::int64_t end = gift->receivedAt != 0 ? gift->receivedAt + kHistoryDays * kDaySeconds : gift->expiresAt;
+        const std::int64_t end =
+            gift->receivedAt != 0 ? gift->receivedAt + kHistoryDays * kDaySeconds : gift->expiresAt;
         return end != 0 && player.now > end;
     });
 

@@ -43,7 +43,8 @@ Ref<R::LotContents> DescribeRates(const LotteryRow& lottery) {
     for (int rarity = lottery.rates.size(); rarity >= 1; --rarity) {
         const int rate = lottery.rates[rarity - 1];
         if (rate == 0) continue;
-        contents->rarityText.push_back(Format("{0}：{1}.{2:D2}%", Const::RarityNames.at(rarity), rate / 100, rate % 100));
+        contents->rarityText.push_back(
+            Format("{0}：{1}.{2:D2}%", Const::RarityNames.at(rarity), rate / 100, rate % 100));
         for (const auto& row : CostumesOf(lottery, rarity))
             contents->lotContentsCostumeList.push_back(DescribeCostume(row->id));
     }

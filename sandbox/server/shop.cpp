@@ -50,7 +50,8 @@ void BuyCostumeBox(Call& call) {
     Player& player = call.player;
     const int count = call.Int("count");
     const int room = (Master::Get().rules.costumeBoxLimit - player.Capacity()) / Const::IncreaseCostumeBox;
-    Require(call.Int("costume_ceiling") == player.Capacity() && count >= 1 && count <= room, "戦衣枠を拡張できません。");
+    Require(call.Int("costume_ceiling") == player.Capacity() && count >= 1 && count <= room,
+            "戦衣枠を拡張できません。");
     player.PayGems(count);
     player.boughtBoxSlots += count * Const::IncreaseCostumeBox;
     call.reply.userCostumeData = MakeRef<R::UserCostumeData>(R::UserCostumeData{player.Capacity()});

@@ -20,6 +20,15 @@ Stamina Bp() {
 
 int GetGemCount() { return GameData::userData->freeGem + GameData::userData->paidGem; }
 
+void TakeCurrencies(const engine::Ref<OrsolResponse::UserData>& from) {
+    if (!from) return;
+    auto& user = *GameData::userData;
+    user.gold = from->gold;
+    user.freeGem = from->freeGem;
+    user.paidGem = from->paidGem;
+    user.friendPoint = from->friendPoint;
+}
+
 Stamina Calc(std::int64_t recoveryCompleteTime, int recoveryTime, int value, int maxValue) {
     if (recoveryCompleteTime <= 0) return {value};
     const std::int64_t left = recoveryCompleteTime - LocalDateTime::Unixtime();

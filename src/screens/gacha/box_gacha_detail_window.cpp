@@ -112,9 +112,10 @@ void BoxGachaDetailWindow::OnClickResetButton() {
 
 Routine BoxGachaDetailWindow::MoveToNextBox() {
     const auto question = ConfirmDialog::CreateNoYesDialog(
-        "次のBOXへ進む", Format("「はい」を選ぶと、次のBOXに進みます。\n次のBOXに進むと、\n現在のBOXには戻れませんが、\n"
-                                "よろしいですか？\n\n現在のBOX:{0}/{1}",
-                                contents_->boxNo, contents_->maxBoxNo));
+        "次のBOXへ進む",
+        Format("「はい」を選ぶと、次のBOXに進みます。\n次のBOXに進むと、\n現在のBOXには戻れませんが、\n"
+               "よろしいですか？\n\n現在のBOX:{0}/{1}",
+               contents_->boxNo, contents_->maxBoxNo));
     question->SetSize(416, 280);
     const DialogResult choice = co_await question->ShowAndWait();
     if (!choice.IsPositive()) co_return;

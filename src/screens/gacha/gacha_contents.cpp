@@ -67,6 +67,7 @@ void GachaContents::Bind(Fields& f) {
     f("currentBoxText", currentBoxText_);
     f("remainTreasureText", remainTreasureText_);
     f("detailButton", detailButton_);
+    f("boxDetailButton", boxDetailButton_);
     f("memberChangeButton", memberChangeButton_);
     f("pageControl", pageControl_);
     f("goBoxContents", goBoxContents_);
@@ -143,7 +144,8 @@ void GachaContents::SetBoxData(const Gacha& gacha) {
     currentBoxText_->text = Format("現在のBOX：{0}/{1}", gacha.boxNo, gacha.maxBoxNo);
     remainTreasureText_->text =
         Format("残り報酬：{0}/{1}", gacha.boxMaxPlayCount - gacha.boxPlayCount, gacha.boxMaxPlayCount);
-    goEventQuestButton_->SetActive(gacha.questId >= 1);
+    boxDetailButton_->SetActive(IsBox(gacha));
+    goEventQuestButton_->SetActive(IsBox(gacha) && gacha.questId >= 1);
 }
 
 // The header shows gold and gems.

@@ -57,7 +57,7 @@ private:
     Handle<Image> gachaPanel_;
     Handle<GachaPeriod> period_;
     Handle<Text> gachaNameText_, costText_, possessionCostText_, currentBoxText_, remainTreasureText_;
-    Handle<Node> detailButton_, memberChangeButton_, pageControl_;
+    Handle<Node> detailButton_, boxDetailButton_, memberChangeButton_, pageControl_;
     Handle<Node> goBoxContents_, goEventQuestButton_, goPlayNormalGachaButtons_;
     std::vector<Handle<PlayGachaButton>> gachaButtons_;
     Handle<PlayGachaButton> playBonusGachaButton_;

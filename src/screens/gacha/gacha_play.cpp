@@ -4,6 +4,7 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/gacha/gacha_catalog.h"
 #include "ui/popups/confirm_dialog.h"
@@ -42,11 +43,7 @@ ButtonList ButtonsFor(const GachaOffer& offer) {
 }
 
 void TakePlay(const OrsolResponse& reply, int gachaId, const GachaOffer& offer) {
-    auto& user = *GameData::userData;
-    user.gold = reply.userData->gold;
-    user.freeGem = reply.userData->freeGem;
-    user.paidGem = reply.userData->paidGem;
-    user.friendPoint = reply.userData->friendPoint;
+    UserDataUtil::TakeCurrencies(reply.userData);
     stale.lists = true;
     stale.members |= !reply.playLot->getNewCharaIds.empty();
 

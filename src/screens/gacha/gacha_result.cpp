@@ -90,7 +90,16 @@ void GachaResult::SetReplayGachaInfo() {
     replayButton_->SetActive(true);
 }
 
+// The layout has room for two rows.
+void GachaResult::CenterShortList() {
+    const int count = play_->getCostumeList.size() + play_->getItemList.size();
+    if (count > listParent_->columns) return;
+    listParent_->columns = std::max(count, 1);
+    listParent_->padding.top += (listParent_->cellSize.y + listParent_->spacing.y) / 2;
+}
+
 Routine GachaResult::ShowGachaResult() {
+    CenterShortList();
     for (const auto& drawn : play_->getCostumeList) {
         // Going back can lead here again after a costume has been stored or sold.
         const Costume costume = CostumeUtil::GetUserCostume(drawn->possessionId);
@@ -103,7 +112,8 @@ Routine GachaResult::ShowGachaResult() {
 
 Routine GachaResult::ShowCostume(Costume costume, bool isNew) {
     const Chara member = CharaUtil::GetUserChara(costume->charaId);
-    const auto icon = costumeIcons_.emplace_back(costumeIconTemplate_->Instantiate(listParent_)->Get<CostumeIconA>());
+    const auto icon =
+        costumeIcons_.emplace_back(costumeIconTemplate_->Instantiate(listParent_->GetNode())->Get<CostumeIconA>());
     icon->SetData(member, costume);
     icon->ShowNewMark(isNew);
     icon->onTapped = {this, &GachaResult::OnTapIcon};
@@ -124,7 +134,7 @@ Routine GachaResult::ShowNewMemberInfomation(Chara member) {
 
 void GachaResult::ShowItems() {
     for (const auto& item : play_->getItemList) {
-        const auto icon = itemIconTemplate_->Instantiate(listParent_)->Get<ItemIcon>();
+        const auto icon = itemIconTemplate_->Instantiate(listParent_->GetNode())->Get<ItemIcon>();
         icon->SetData(item->itemId, item->icon, item->count);
         icon->ShowCountText(true);
     }
@@ -159,8 +169,8 @@ void GachaResult::ShowBoxInfoDialog(const OrsolResponse::LotBoxInfo& info) {
 Routine GachaResult::ShowFeaturedPrizes(std::string message, bool hasMovedOn) {
     const ButtonList closeOrLook{ButtonArgment::Close().WithId(1),
                                  ButtonArgment::Of(ButtonType::Other, nullptr, "BOXの中身へ").WithId(2)};
-    const auto box =
-        ConfirmDialog::CreateDialog("目玉アイテム獲得", message, hasMovedOn ? ButtonList{ButtonArgment::Ok()} : closeOrLook);
+    const auto box = ConfirmDialog::CreateDialog("目玉アイテム獲得", message,
+                                                 hasMovedOn ? ButtonList{ButtonArgment::Ok()} : closeOrLook);
     box->SetSize(450, 350);
     const DialogResult choice = co_await box->ShowAndWait();
     if (choice.type != ButtonType::Other) co_return;
@@ -207,7 +217,8 @@ Routine GachaResult::TweetDiorama() {
     const std::string tags = "#ヴェルゼル #ガチャ #ガチャ結果\n" + NetworkConst::GetHomePage();
     const auto form = ShareWindow::CreateDialog(
         "ガチャ結果をシェアしますか？", tags,
-        Format("※枠内クリックで入力可能\n※全半角合わせて{0}文字以内\n※下記文言を含めてツイートされます", kLongestComment),
+        Format("※枠内クリックで入力可能\n※全半角合わせて{0}文字以内\n※下記文言を含めてツイートされます",
+               kLongestComment),
         kLongestComment, "");
     std::string comment;
     form->onClickOkButton = {this, [&](std::string typed) { comment = std::move(typed); }};

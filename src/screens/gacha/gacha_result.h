@@ -27,6 +27,7 @@ private:
     Routine GetGachaTop();
     void SetReplayGachaInfo();
     Routine ShowGachaResult();
+    void CenterShortList();
     Routine ShowCostume(Costume costume, bool isNew);
     Routine ShowNewMemberInfomation(Chara member);
     void ShowItems();
@@ -46,7 +47,8 @@ private:
     static void ReturnToPlayedGacha();
 
     Ref<engine::Template> costumeIconTemplate_, itemIconTemplate_;
-    Handle<Node> listParent_, block_;
+    Handle<engine::GridLayout> listParent_;
+    Handle<Node> block_;
     Handle<orsol::battle::NewMemberInformation> newMemberInformation_;
     Handle<Button> replayButton_, backButton_;
     Handle<engine::Camera> tweetCamera_;

@@ -65,6 +65,7 @@ void HistoryTexts::SetData(const OrsolResponse::LotHistory& play) {
     for (const auto& costume : play.lotHistoryCostumeList)
         lines += Format("{0}\t【{1}】\t{2}\n", GetRarityText(costume->rarity), costume->name, costume->charaName);
     for (const auto& item : play.lotHistoryItemList) lines += Format("{0}×{1}\n", item->name, item->count);
+    if (!lines.empty()) lines.pop_back();
 
     // The layout gives the text the height of one line.
     auto& textRect = getCostumeText_->GetRect();

@@ -120,7 +120,8 @@ void GachaTop::ShowRecommendation(int gachaId) {
     const Gacha gacha = CheckValidGacha(gachaId) ? FindGacha(gachaTopInfo_->lotParamDictionary, gachaId) : nullptr;
     goDisplayGacha_->SetActive(static_cast<bool>(gacha));
     displayGachaId_ = gachaId;
-    if (gacha) AssetPackResources::GetBanner(AssetPackResources::BannerType::Gacha, gacha->bannerId, displayGachaBanner_);
+    if (gacha)
+        AssetPackResources::GetBanner(AssetPackResources::BannerType::Gacha, gacha->bannerId, displayGachaBanner_);
 }
 
 void GachaTop::OpenGacha(int gachaId) {

@@ -40,7 +40,9 @@ void GiftBox::Bind(Fields& f) {
     f("exclusionGemReceiveButton", exclusionGemReceiveButton_);
     f("exclusionCostumeReceiveButton", exclusionCostumeReceiveButton_);
     f.Handler("OnClickTab", this, &GiftBox::OnClickTab);
-    f.Handler("OnClickReceiveButton", this, &GiftBox::OnClickReceiveButton);
+    f.Handler("OnClickMultipleReceiveButton", this, &GiftBox::OnClickMultipleReceiveButton);
+    f.Handler("OnClickExclusionGemReceiveButton", this, &GiftBox::OnClickExclusionGemReceiveButton);
+    f.Handler("OnClickExclusionCostumeReceiveButton", this, &GiftBox::OnClickExclusionCostumeReceiveButton);
 }
 
 void GiftBox::OnStart() {
@@ -104,7 +106,7 @@ void GiftBox::OnClickTab(int index) {
     SetListData(false);
 }
 
-void GiftBox::OnClickReceiveButton(GiftType exclusionType) {
+void GiftBox::ReceiveAllBut(GiftType exclusionType) {
     PlayOk();
     GetGiftConnections(GetReceiveGiftIds(box_->gifts, exclusionType));
 }
@@ -145,7 +147,8 @@ std::vector<Handle<BaseDialog>> GiftBox::Result(const R::GetGiftResult& result) 
     for (const auto& outfit : result.modelCostumes) {
         const auto member = CharaUtil::GetUserChara(outfit->charaId);
         if (!member) continue;
-        popups.push_back(GetItemWindow::CreateNewModelCostumeDialog(member->shortName, outfit->name, outfit->costumeIconId));
+        popups.push_back(
+            GetItemWindow::CreateNewModelCostumeDialog(member->shortName, outfit->name, outfit->costumeIconId));
         welcome(*member);
     }
     if (!result.newCostumeScenario.empty()) popups.push_back(CreateCostumeStoryNotice(result.newCostumeScenario));

@@ -28,7 +28,10 @@ private:
     void SetReceiveButtonInteractable();
 
     void OnClickTab(int index);
-    void OnClickReceiveButton(GiftType exclusionType);
+    void OnClickMultipleReceiveButton() { ReceiveAllBut(GiftType::None); }
+    void OnClickExclusionGemReceiveButton() { ReceiveAllBut(GiftType::Gem); }
+    void OnClickExclusionCostumeReceiveButton() { ReceiveAllBut(GiftType::Costume); }
+    void ReceiveAllBut(GiftType exclusionType);
     void GetGiftConnections(std::vector<int> giftIds) { StartRoutine(GetGiftRoutine(std::move(giftIds))); }
     Routine GetGiftRoutine(std::vector<int> giftIds);
     Routine ReadMessage(Ref<OrsolResponse::Message> message);

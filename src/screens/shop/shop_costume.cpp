@@ -71,7 +71,7 @@ void ShopCostume::SetData() {
     view_->ShowUnchanged(capacity, capacity, GetGemCount());
     maxValue_ = std::max(std::min(GetGemCount(), (limit - capacity) / Const::IncreaseCostumeBox), 0);
 
-    const char* alert = capacity >= limit  ? "<color=red>戦衣枠を最大まで拡張しているため、購入できません</color>"
+    const char* alert = capacity >= limit ? "<color=red>戦衣枠を最大まで拡張しているため、購入できません</color>"
                         : IsShortageGems() ? kNoGems
                                            : nullptr;
     ShowAlert(alert);

@@ -38,7 +38,8 @@ void ShopDeck::OnGemButtonClicked() { ShopMenuButtons::OpenGemShop(); }
 
 Routine ShopDeck::BuyDeck() {
     const bool agreed = co_await Orsol::UI::ConfirmDialog::Ask(
-        "確認", "ジェムを<color=red>1個</color>消費して\nチーム枠を<color=lime>1枠</color>拡張します\nよろしいですか？");
+        "確認",
+        "ジェムを<color=red>1個</color>消費して\nチーム枠を<color=lime>1枠</color>拡張します\nよろしいですか？");
     if (!agreed) co_return;
     const bool bought = co_await ShopUtil::BuyDeck(DeckCount());
     if (!bought) co_return;

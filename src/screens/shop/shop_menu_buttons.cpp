@@ -19,7 +19,8 @@ void ShopMenuButtons::Bind(Fields& f) {
 }
 
 void ShopMenuButtons::OnStart() {
-    tabs_->Select(static_cast<int>(std::ranges::find(kScenes, SceneControlHelper::GetCurrentSceneID()) - kScenes.begin()));
+    tabs_->Select(
+        static_cast<int>(std::ranges::find(kScenes, SceneControlHelper::GetCurrentSceneID()) - kScenes.begin()));
 }
 
 void ShopMenuButtons::OnClickTab(int index) {

@@ -27,7 +27,7 @@ void Offer(RecoveryCheck check, void (*warnFull)(), void (*recover)(Action), Act
 void ShopRecovery::Bind(Fields& f) {
     f("itemIcon", itemIcon_);
     f("itemText", itemText_);
-    f("gemText", gemText_);
+    f("ownedGemsText", gemText_);
     f("itemUseButton", itemUseButton_);
     f.Handler("OnItemUseButtonClicked", this, &ShopRecovery::OnItemUseButtonClicked);
     f.Handler("OnGemUseButtonClicked", this, &ShopRecovery::OnGemUseButtonClicked);
