@@ -61,9 +61,19 @@ RefList<RewardRow> Merged(const RefList<RewardRow>& drops) {
     return merged;
 }
 
+float BonusRate(const SavedBattle& battle, float BonusRow::*kind) {
+    float rate = 1;
+    for (const auto& bonus : TheEvent().bonuses)
+        for (const auto& fighter : battle.fight.fighters)
+            if (!fighter->IsEnemy() && fighter->look == bonus->costume) rate = std::max(rate, (*bonus).*kind);
+    return rate;
+}
+
 void PayDrops(Player& player, const SavedBattle& battle, Result& result) {
     result.dropItems = DropCounts(battle);
     for (const auto& drop : Merged(Drops(battle))) {
+        if (IsEventItem(*drop))
+            drop->count = static_cast<int>(static_cast<float>(drop->count) * BonusRate(battle, &BonusRow::itemRate));
         result.rewards.push_back(Pay(player, *drop, DropKind(*drop)));
         if (IsEventItem(*drop)) *result.eventItems.AddNew() = {.iconId = drop->id, .quantity = drop->count};
     }
@@ -116,9 +126,9 @@ Ref<Result::Corridor> CorridorOpenedBy(const QuestRow& cleared) {
     return MakeRef<Result::Corridor>(Result::Corridor{costume->costumeId, Const::Rarity(costume->rarity), stage.name});
 }
 
-void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result) {
+void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result, float pointRate = 1) {
     const QuestRow& quest = FindQuest(stage.questId);
-    const Clear clear = RecordClear(player, stage, hpLeft);
+    const Clear clear = RecordClear(player, stage, hpLeft, pointRate);
     CountDeed(player, Deed::ClearStage);
     if (quest.type == Const::QuestType::Event) CountDeed(player, Deed::ClearEventStage);
     if (clear.firstOfStage && stage.firstClear) result.firstStageClear = Pay(player, *stage.firstClear);
@@ -129,7 +139,7 @@ void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& resul
         // On to the list of chapters, where the next one has opened.
         if (quest.type == Const::QuestType::Main && result.redirect) result.redirect->quest = nullptr;
     }
-    if (stage.eventPoints > 0) DescribeEventPoints(player, stage.eventPoints, result);
+    if (stage.eventPoints > 0) DescribeEventPoints(player, clear.eventPoints, result);
     if (quest.type == Const::QuestType::Extream) {
         const int total = ExtremePoints(player);
         result.extreme = MakeRef<Result::Extreme>(Result::Extreme{clear.clearPoint, clear.firstPoint, clear.enemyPoint,
@@ -168,7 +178,8 @@ void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle
         ThankSupporter(player, *battle, result);
         if (stage.parts) ExchangeParts(player, *stage.parts, result);
     }
-    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result);
+    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result,
+             battle ? BonusRate(*battle, &BonusRow::pointRate) : 1);
     DescribeNews(player, oldMembers, oldCostumes, result);
 }
 

@@ -125,4 +125,12 @@ bool HasCostumeStory(int costumeId) {
     return std::ranges::any_of(TheAlbum().costumes, [=](const auto& row) { return row->costumeId == costumeId; });
 }
 
+std::vector<std::string> StoriesOpenedAt(int charaId, int level) {
+    std::vector<std::string> names;
+    for (const auto& chapter : TheAlbum().members)
+        for (const auto& episode : chapter->episodes)
+            if (chapter->charaId == charaId && episode->level == level) names.push_back(episode->name);
+    return names;
+}
+
 }  // namespace sandbox

@@ -127,8 +127,7 @@ Routine ShopCostume::BuyCostumeBox(int count, int ceiling) {
     if (!agreed) co_return;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::BuyCostumeBox(count, ceiling, done); });
     if (!reply) co_return;
-    GameData::userData->freeGem = reply->userData->freeGem;
-    GameData::userData->paidGem = reply->userData->paidGem;
+    UserDataUtil::TakeCurrencies(reply->userData);
     GameData::maxCostumeCount = reply->userCostumeData->maxCostumeCount;
     SetValue(0);
     SetData();

@@ -17,9 +17,9 @@ protected:
     static bool FrontCameraIsOn() { return dvn::Stage().GetController(0, dvn::Type::CameraFront)->Visible; }
 
     /// A block for each "func" line, waited for.
-    static std::string Funcs(std::initializer_list<const char*> lines) {
+    static std::string Funcs(std::initializer_list<std::string> lines) {
         std::string text;
-        for (const char* line : lines) text += Format("func {0}\nlwait\n\n", line);
+        for (const auto& line : lines) text += Format("func {0}\nlwait\n\n", line);
         return text;
     }
 };
@@ -80,6 +80,19 @@ TEST_F(Playback, AFailedScriptLeadsToTheTitleAndIsNotCleared) {
         EXPECT_FALSE(CommunicationArgments::isClear) << line;
         OpenAlbum();
     }
+}
+
+TEST_F(Playback, AFadeEndsOnlyOnceItsTimeIsExceeded) {
+    const auto framesOf = [&](const char* seconds) {
+        PlayLines(Funcs({"select_auto 1", Format("fade false {0}", seconds)}));
+        const auto start = engine::Time::FrameCount();
+        driver.WaitUntil([&] { return story->IsEnd(); });
+        const auto frames = engine::Time::FrameCount() - start;
+        Play("wait-scene STORY");
+        return frames;
+    };
+    const auto justUnderAFrame = framesOf("0.03");
+    EXPECT_EQ(framesOf("0.033333335"), justUnderAFrame + 1);
 }
 
 TEST_F(Playback, AFadeOfNoLengthSetsItsEndAtOnce) {
