@@ -152,7 +152,7 @@ void SceneChanges(benchmark::State& state) {
     std::map<SceneID, double> dearest;
     for (auto _ : state)
         for (const char* name : {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event",
-                                 "raid_list", "extreme", "story", "options"})
+                                 "raid_list", "extreme", "story", "options", "gacha", "gacha_kinds", "shop", "gifts"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
@@ -173,6 +173,14 @@ BENCHMARK_CAPTURE(DrawnFrame, home, "include include/veteran.steps")
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->Iterations(150);
+// The whole of a rare draw, from the gate to the reveal.
+BENCHMARK_CAPTURE(DrawnFrame, gacha,
+                  "include include/veteran.steps\ntap AreaGacha\ntap goDisplayGacha\ntap gachaButtons1\ntap \"OK\"\n"
+                  "wait-scene GACHAANIM")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(270);
 BENCHMARK_CAPTURE(DrawnFrame, viewer,
                   "include include/veteran.steps\ninclude include/open_members.steps\ntap 1/memberPanels1\n"
                   "tap \"着替え\"\nwait-text goWearingMark\nframes 30\ntap 400 400")

@@ -2,6 +2,8 @@
 #include "data/records/login.h"
 #include "kp/crypt.h"
 #include "sandbox/server/game.h"
+#include "sandbox/server/lotteries.h"
+#include "sandbox/server/shop.h"
 
 namespace sandbox {
 namespace {
@@ -51,6 +53,8 @@ void LogIn(Call& call) {
     OpenSession(call);
     call.reply.loginData = MakeRef<R::LoginData>();
     call.reply.loginData->costumeLimitCount = Master::Get().rules.costumeBoxLimit;
+    AnnounceLotteries(call.player, *call.reply.loginData);
+    RenewGems(call.player);
 }
 const Endpoint login{API::Login, LogIn, Needs::Account};
 

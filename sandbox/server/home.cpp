@@ -6,6 +6,8 @@
 #include "sandbox/server/battle.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/gift_box.h"
+#include "sandbox/server/lotteries.h"
 #include "sandbox/server/members.h"
 
 namespace sandbox {
@@ -78,6 +80,8 @@ void GetHome(Call& call) {
 
     const auto home = call.reply.homeData = MakeRef<R::HomeData>();
     home->homebannerList = Rows().banners;
+    AnnounceLotteries(player, *home);
+    home->giftCount = CountGifts(player);
     home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
     home->receivedBeginnerStep = player.Rank() <= Rows().beginnerRank ? kVrStep : 0;
     home->charaPresent = HasPresents(player);

@@ -137,7 +137,7 @@ void Player::AddItem(int itemId, int count) {
         case Const::ItemID::Gold:
             return Add(gold, count, "ゴールドが足りません。");
         case Const::ItemID::FriendPoint:
-            return Add(friendPoints, count, "トモダチポイントが足りません。");
+            return Add(friendPoints, count, "トモダチメダルが足りません。");
         default:
             auto item = items.Find([=](const auto& held) { return held->itemId == itemId; });
             if (!item) (item = items.AddNew())->itemId = itemId;
