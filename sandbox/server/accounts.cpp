@@ -1,6 +1,7 @@
 #include "data/const.h"
 #include "data/records/login.h"
 #include "kp/crypt.h"
+#include "sandbox/server/friends.h"
 #include "sandbox/server/game.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/shop.h"
@@ -53,6 +54,7 @@ void LogIn(Call& call) {
     OpenSession(call);
     call.reply.loginData = MakeRef<R::LoginData>();
     call.reply.loginData->costumeLimitCount = Master::Get().rules.costumeBoxLimit;
+    CatchUpWithFriends(call.player, *call.reply.loginData);
     AnnounceLotteries(call.player, *call.reply.loginData);
     RenewGems(call.player);
 }

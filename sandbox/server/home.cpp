@@ -4,11 +4,14 @@
 #include "data/records/member.h"
 #include "sandbox/server/affection.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/challenges.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/gift_box.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/members.h"
+#include "sandbox/server/stories.h"
+#include "sandbox/server/vote_calendar.h"
 
 namespace sandbox {
 namespace {
@@ -30,7 +33,7 @@ struct HomeRows {
         (RefList<R::HomeBanner>, banners, "banners")
         (List<std::string>, notices, "notices")
         (RefList<R::EventNewsScript>, eventStories, "event_stories")
-        (int, beginnerRank, "beginner_rank")  // the guide is shown up to it
+        (int, beginnerRank, "beginner_rank")  // the guide points to the VR story up to it
         (int, dateExp, "date_exp")
         (R::ResponseItem, dateGift, "date_gift")
         (SisterAccount, sisterAccount, "sister_account")
@@ -51,7 +54,7 @@ struct HomeLife {
 
 // clang-format on
 
-constexpr int kVrStep = 1;
+constexpr int kVrStep = 1, kChallengeStep = 2;
 
 const HomeRows& Rows() {
     static const auto rows = ReadDataFile<HomeRows>("home");
@@ -73,6 +76,18 @@ Ref<R::SgDatg> DescribeSisterAccount(Player& player) {
     return MakeRef<R::SgDatg>(R::SgDatg{account.game, 1, account.rank, account.name});
 }
 
+int BeginnerStep(Player& player) {
+    if (player.Rank() <= Rows().beginnerRank && !HasReadVrStory(player)) return kVrStep;
+    return HasBeginnerChallenges(player) ? kChallengeStep : 0;
+}
+
+/// It stays once it is over, for its result.
+Ref<R::HomeVote> DescribeVote(Player& player) {
+    const VoteCalendar vote = TheVote(player);
+    return MakeRef<R::HomeVote>(
+        R::HomeVote{vote.groupId, DateText(vote.end), player.now <= vote.end ? vote.questVoteId : 0});
+}
+
 void GetHome(Call& call) {
     Player& player = call.player;
     auto& life = player.State<HomeLife>();
@@ -83,7 +98,9 @@ void GetHome(Call& call) {
     AnnounceLotteries(player, *home);
     home->giftCount = CountGifts(player);
     home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
-    home->receivedBeginnerStep = player.Rank() <= Rows().beginnerRank ? kVrStep : 0;
+    home->receivedBeginnerStep = BeginnerStep(player);
+    home->canReceiveChallengeRewards = HasChallengeRewards(player);
+    home->vote = DescribeVote(player);
     home->charaPresent = HasPresents(player);
     if (const int member = DateMember(player)) home->happyCharaList.push_back(member);
     if (const int member = SuddenEventMember(player)) home->suddenEvent.push_back(member);

@@ -302,10 +302,14 @@ void MakeVeteran(Player& player) {
     for (const auto outfit : VeteranHooks()) outfit(player);
 }
 
-Player Rival(int index) {
+std::string RivalName(int index) {
     const auto& names = TheRules().rivals;
     const int round = index / names.size();
-    Player rival = NewPlayer(names.at(index % names.size()) + (round > 0 ? std::to_string(round + 1) : ""), 0);
+    return names.at(index % names.size()) + (round > 0 ? std::to_string(round + 1) : "");
+}
+
+Player Rival(int index) {
+    Player rival = NewPlayer(RivalName(index), 0);
     rival.userId = Format("{0}{1}", kRivalPrefix, index);
     rival.invitationId = Format("9{0:D8}", index);
     rival.partner = TheRules().partners.at(index % TheRules().partners.size());

@@ -169,6 +169,7 @@ void MakeVeteran(Player& player);
 
 /// The made-up other players: supporters, raid companions, ranking entries. The same index gives the same one.
 Player Rival(int index);
+std::string RivalName(int index);
 /// The index of the rival with that user id.
 std::optional<int> RivalIndex(std::string_view userId);
 std::optional<int> RivalWithInvitationId(std::string_view invitationId);

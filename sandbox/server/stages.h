@@ -105,6 +105,7 @@ struct EventRow {
         (int, questId, "quest_id")
         (int, banner, "banner")
         (int, exchange, "exchange")  // the schedule of its exchange shop
+        (int, challenges, "challenges")  // the schedule of its challenges
         (int, lot, "lot")
         (List<int>, items, "items")
         (List<std::string>, pages, "pages")  // of its description

@@ -121,6 +121,13 @@ const Endpoint readScenario{API::ReadScenario, ReadScenario};
 
 }  // namespace
 
+bool HasReadVrStory(Player& player) {
+    for (const auto& chapter : TheAlbum().vr)
+        for (const auto& episode : chapter->episodes)
+            if (player.State<Bookmarks>().read.contains(episode->id)) return true;
+    return false;
+}
+
 bool HasCostumeStory(int costumeId) {
     return std::ranges::any_of(TheAlbum().costumes, [=](const auto& row) { return row->costumeId == costumeId; });
 }
