@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/deck_util.h"
 #include "data/records/battle_result.h"
 #include "data/records/quest.h"
 #include "sandbox/server/fight.h"
@@ -66,13 +67,19 @@ void Finish(SavedBattle& battle, Outcome outcome, std::int64_t now);
 /// What the fallen enemies have left, rolled from the stage's drops. The stage's gold is among it, in shares.
 RefList<RewardRow> Drops(const SavedBattle& battle);
 /// The five drop counters: see `DropKind`.
-List<int> DropCounts(const SavedBattle& battle);
-/// Absent without a supporter.
-Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle);
+List<int> DropCounts(const RefList<RewardRow>& drops);
+inline List<int> DropCounts(const SavedBattle& battle) { return DropCounts(Drops(battle)); }
+/// A group's main costume, strengthened by its member and its assists. Absent for an empty group.
+Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group);
+/// What that rival lends for an element. Absent without a supporter.
+Ref<R::UserCostume> SupporterCostume(std::string_view supporterId, int supporterNo);
+inline Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle) {
+    return SupporterCostume(battle.supporterId, battle.supporterNo);
+}
 /// The share of the members' HP that remains, from 0 to 1.
 float HpLeft(const SavedBattle& battle);
 
-/// The running battle, or the running raid that the player began; absent when there is none.
+/// The running battle or map, or the running raid that the player began; absent when there is none.
 Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid);
 
 /// A raid that has ended and whose result the player has yet to take.

@@ -1,5 +1,3 @@
-#include <ranges>
-
 #include "data/deck_util.h"
 #include "net/network_const.h"
 #include "sandbox/server/battle.h"
@@ -11,9 +9,6 @@ namespace {
 using BattleBeginRequest::BattleType;
 using Result = R::Battle::Result;
 namespace ReturnCode = NetworkConst::ReturnCode;
-
-/// Percent of an assist's values that a member gains.
-constexpr int kAssistShare = 10;
 
 bool InTutorial(const Player& player) { return player.partner == 0; }
 
@@ -68,21 +63,6 @@ void Report(Call& call, const SavedBattle& battle, Result whileRunning) {
 }
 
 Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Result::Continue : Result::NextTurn; }
-
-/// A group's main costume, strengthened by its member and its assists. Absent for an empty group.
-Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group) {
-    const auto main = player.Costume(group.front());
-    if (!main) return nullptr;
-    const auto member = player.Member(main->charaId);
-    main->hp = main->hp * member->hpSynchroRate / Const::BaseCostumeSynchroRate;
-    main->atk = main->atk * member->atkSynchroRate / Const::BaseCostumeSynchroRate;
-    for (const int id : group | std::views::drop(1))
-        if (const auto assist = player.Costume(id)) {
-            main->hp += assist->hp * kAssistShare / 100;
-            main->atk += assist->atk * kAssistShare / 100;
-        }
-    return main;
-}
 
 /// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
 void Muster(Call& call, SavedBattle& battle) {

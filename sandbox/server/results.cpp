@@ -61,9 +61,9 @@ RefList<RewardRow> Merged(const RefList<RewardRow>& drops) {
     return merged;
 }
 
-void PayDrops(Player& player, const SavedBattle& battle, Result& result) {
-    result.dropItems = DropCounts(battle);
-    for (const auto& drop : Merged(Drops(battle))) {
+void PayDrops(Player& player, const RefList<RewardRow>& drops, Result& result) {
+    result.dropItems = DropCounts(drops);
+    for (const auto& drop : Merged(drops)) {
         result.rewards.push_back(Pay(player, *drop, DropKind(*drop)));
         if (IsEventItem(*drop)) *result.eventItems.AddNew() = {.iconId = drop->id, .quantity = drop->count};
     }
@@ -84,9 +84,9 @@ void ExchangeParts(Player& player, const PartsRow& parts, Result& result) {
                                        .element = Const::Element(costume->elementId)};
 }
 
-void ThankSupporter(Player& player, const SavedBattle& battle, Result& result) {
-    const auto index = RivalIndex(battle.supporterId);
-    const auto costume = SupporterCostume(battle);
+void ThankSupporter(Player& player, std::string_view supporterId, int supporterNo, Result& result) {
+    const auto index = RivalIndex(supporterId);
+    const auto costume = SupporterCostume(supporterId, supporterNo);
     if (!costume) return;
     const Player rival = Rival(*index);
     const int points = IsFriend(*index) ? kPointsForFriend : kPointsForGuest;
@@ -118,7 +118,8 @@ Ref<Result::Corridor> CorridorOpenedBy(const QuestRow& cleared) {
 void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result) {
     const QuestRow& quest = FindQuest(stage.questId);
     const Clear clear = RecordClear(player, stage, hpLeft);
-    if (clear.firstOfStage && stage.firstClear) result.firstStageClear = Pay(player, *stage.firstClear);
+    if (clear.firstOfStage && stage.firstClear && stage.type != Const::StageType::Map)
+        result.firstStageClear = Pay(player, *stage.firstClear);
     if (clear.firstOfQuest) {
         if (quest.firstClear) result.firstQuestClear = Pay(player, *quest.firstClear);
         result.firstClearQuestId = quest.reach;
@@ -160,8 +161,8 @@ void DescribeNews(const Player& player, int oldMembers, int oldCostumes, Result&
 void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle, Result& result) {
     const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
     if (battle) {
-        PayDrops(player, *battle, result);
-        ThankSupporter(player, *battle, result);
+        PayDrops(player, Drops(*battle), result);
+        ThankSupporter(player, battle->supporterId, battle->supporterNo, result);
         if (stage.parts) ExchangeParts(player, *stage.parts, result);
     }
     PayClear(player, stage, battle ? HpLeft(*battle) : 1, result);
@@ -224,4 +225,19 @@ void ServeResult(Call& call) {
 const Endpoint battleResult{API::BattleResult, ServeResult};
 
 }  // namespace
+
+Ref<Result::Reward> DescribeResultReward(const RewardRow& row) { return DescribeReward(row); }
+
+Ref<Result> PayMapClear(Player& player, const StageRow& stage, const RefList<RewardRow>& drops,
+                        const RefList<RewardRow>& prizes, std::string_view supporterId) {
+    const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
+    const auto result = BlankResult(player, stage, true, true);
+    PayDrops(player, drops, *result);
+    for (const auto& prize : prizes) Pay(player, *prize);
+    ThankSupporter(player, supporterId, kMapSupporterNo, *result);
+    PayClear(player, stage, 1, *result);
+    DescribeNews(player, oldMembers, oldCostumes, *result);
+    return result;
+}
+
 }  // namespace sandbox
