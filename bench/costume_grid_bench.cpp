@@ -4,7 +4,7 @@
 #include "engine/ui/canvas_batch.h"
 #include "tools/drive/driver.h"
 #include "tools/drive/scratch_folder.h"
-#include "ui/costume_list.h"
+#include "ui/costume/costume_list.h"
 
 namespace {
 

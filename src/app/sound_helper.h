@@ -23,3 +23,6 @@ public:
 };
 
 }  // namespace orsol
+
+/// The sound of most buttons.
+inline void PlayOk() { orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Ok); }

@@ -11,8 +11,8 @@
 #include "stage/controller/camera_controller.h"
 #include "stage/dvn/dialogs.h"
 #include "stage/dvn/dvn.h"
-#include "ui/confirm_dialog.h"
-#include "ui/system_dialogs.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/system_dialogs.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "tests/ui/kit_test.h"
-#include "ui/costume_list.h"
-#include "ui/costume_panels.h"
-#include "ui/costume_specs_window.h"
+#include "ui/costume/costume_list.h"
+#include "ui/costume/costume_panels.h"
+#include "ui/costume/costume_specs_window.h"
 
 using CostumeUtil::Costume;
 using Flag = CostumeListContents::ShowMarkFlag;

@@ -1,10 +1,10 @@
 #include "data/game_data.h"
 #include "kp/device.h"
 #include "tests/ui/framework_test.h"
-#include "ui/confirm_dialog.h"
-#include "ui/info_windows.h"
-#include "ui/text_windows.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/info_windows.h"
+#include "ui/popups/text_windows.h"
+#include "ui/popups/tutorial_dialog.h"
 
 using namespace Orsol::UI;
 using testing::ElementsAre;

@@ -3,11 +3,15 @@
 #include "stage/controller/base_controller.h"
 #include "stage/dvn/dvn.h"
 #include "tests/ui/framework_test.h"
-#include "ui/animations.h"
-#include "ui/button_helpers.h"
-#include "ui/paging.h"
-#include "ui/stage_helpers.h"
-#include "ui/triggers.h"
+#include "ui/staging/stage_components.h"
+#include "ui/widgets/animations.h"
+#include "ui/widgets/auto_layout_group.h"
+#include "ui/widgets/button_effects.h"
+#include "ui/widgets/paging.h"
+#include "ui/widgets/triggers.h"
+#include "ui/widgets/view_rect_observer.h"
+#include "ui/widgets/white_scroll_bar.h"
+#include "ui/widgets/window_text.h"
 
 using namespace Orsol::UI;
 using testing::ElementsAre;

@@ -6,7 +6,7 @@
 #include "engine/ui/ui.h"
 #include "sandbox/server/player.h"
 #include "tests/support/game_test.h"
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 /// A veteran's session on an empty scene.
 class KitTest : public GameTest {
@@ -35,9 +35,6 @@ protected:
 
     static bool IsShown(const Component& owner, std::string_view name) {
         return owner.GetNode().FindDeep(name)->IsActiveInHierarchy();
-    }
-    static std::string TextOf(const Component& owner, std::string_view name) {
-        return owner.GetNode().FindDeep(name)->Get<Text>()->PlainText();
     }
     static Handle<Image> ImageOf(const Component& owner, std::string_view name) {
         return owner.GetNode().FindDeep(name)->Get<Image>();

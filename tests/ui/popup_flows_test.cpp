@@ -1,15 +1,18 @@
+#include "ui/flows/popup_flows.h"
+
 #include "app/scene_control_helper.h"
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
 #include "net/request_chain.h"
 #include "tests/ui/kit_test.h"
-#include "ui/chara_select_window.h"
-#include "ui/confirm_dialog.h"
-#include "ui/gacha_gift_window.h"
-#include "ui/member_windows.h"
-#include "ui/recovery_windows.h"
-#include "ui/rule_dialogs.h"
-#include "ui/shop_util.h"
+#include "ui/flows/costume_flows.h"
+#include "ui/flows/shop_util.h"
+#include "ui/flows/unfinished_battles.h"
+#include "ui/popups/chara_select_window.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/gacha_gift_window.h"
+#include "ui/popups/member_windows.h"
+#include "ui/popups/recovery_windows.h"
 
 using namespace Orsol::UI;
 using testing::ElementsAre;

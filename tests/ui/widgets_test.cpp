@@ -7,13 +7,17 @@
 #include "engine/render/renderer.h"
 #include "stage/dvn/dvn.h"
 #include "tests/ui/framework_test.h"
-#include "ui/animations.h"
-#include "ui/flag_toggles.h"
-#include "ui/footer_button.h"
-#include "ui/header_ui.h"
-#include "ui/paging.h"
-#include "ui/stage_helpers.h"
-#include "ui/triggers.h"
+#include "ui/navigation/footer_button.h"
+#include "ui/navigation/header_ui.h"
+#include "ui/staging/stage_components.h"
+#include "ui/widgets/animations.h"
+#include "ui/widgets/flag_toggles.h"
+#include "ui/widgets/infinite_scroll.h"
+#include "ui/widgets/paged_list.h"
+#include "ui/widgets/paging.h"
+#include "ui/widgets/scroller.h"
+#include "ui/widgets/tab_bar.h"
+#include "ui/widgets/triggers.h"
 
 using namespace Orsol::UI;
 using testing::ElementsAre;
@@ -28,7 +32,6 @@ protected:
     Callback<const PointerEvent&> Report(int value) {
         return {scope, [this, value] { reports.push_back(value); }};
     }
-    static std::string TextOf(std::string_view name) { return engine::Scene::Find(name)->Get<Text>()->PlainText(); }
 
     engine::Scope scope;
     std::vector<int> reports;
@@ -42,6 +45,71 @@ TEST_F(WidgetTest, ThePageBarStopsAtBothEnds) {
     EXPECT_EQ(TextOf("currentPageNoText"), "5");
     Play("tap prevButton\ntap firstButton\ntry prevButton");
     EXPECT_THAT(reports, ElementsAre(1, 4, 3, 0));
+}
+
+class PagedListTest : public WidgetTest {
+protected:
+    void MakeList() {
+        list = Add<PagedList>(R"xml(<PagedList size="600 400">
+            <Repeat count="3" var="i"><Label name="plates$i" pos="0 $(i * 40)"/></Repeat>
+            <EmptyNotice name="emptyNotice" text="none"/>
+            <PageBar name="pageBar" anchor="bottom"/>
+        </PagedList>)xml");
+        list->FillWith<Text>(scope, [](Text& plate, int index) { plate.text = std::to_string(index); });
+    }
+    /// The plates that show, and the page that the bar names.
+    std::string Shown() {
+        driver.Frames(2);
+        std::string shown;
+        for (const auto& plate : list->Plates()) shown += plate->IsActiveInHierarchy() ? plate->Get<Text>()->text : "";
+        return shown + "/" + TextOf("currentPageNoText");
+    }
+
+    Handle<PagedList> list;
+};
+
+TEST_F(PagedListTest, ThePageIsAlwaysOneThatExists) {
+    MakeList();
+    EXPECT_EQ(Shown(), "/");
+    list->Show(7, 4);
+    EXPECT_EQ(Shown(), "345/2");
+    Play("tap nextButton");
+    EXPECT_EQ(Shown(), "6/3");
+    list->Refresh(6);
+    EXPECT_EQ(Shown(), "345/2");
+    list->Show(6, 6);
+    EXPECT_EQ(Shown(), "345/2");
+    list->Refresh(0);
+    EXPECT_EQ(Shown(), "/");
+    Play("expect-text emptyNotice");
+    list->Clear();
+    Play("expect-no-text emptyNotice");
+}
+
+TEST_F(PagedListTest, AServersPageShowsOnlyOnceItHasArrived) {
+    MakeList();
+    list->fetchPage = Report();
+    list->ShowFetched(0, 5, 8);
+    Play("tap lastButton");
+    EXPECT_EQ(Shown(), "012/1");
+    EXPECT_THAT(reports, ElementsAre(2));
+    list->ShowFetched(2, 2, 8);
+    EXPECT_EQ(Shown(), "01/3");
+}
+
+TEST_F(WidgetTest, TheTabBarLightsOneTabAndReportsOnlyPresses) {
+    const auto bar = Add<TabBar>(R"(<TabRow><TabButton label="A"/><TabButton label="B"/></TabRow>)");
+    const auto isLit = [&](int tab) { return bar->Tab(tab)->GetComponent<Image>()->sprite == Sprite::Named("tab_on"); };
+    bar->onPressed.Add(Report());
+    bar->Select(0);
+    EXPECT_EQ(std::pair(isLit(0), isLit(1)), std::pair(true, false));
+    Play("expect-no-text badge\ntap \"B\"\ntap \"B\"");
+    EXPECT_EQ(std::pair(isLit(0), isLit(1)), std::pair(false, true));
+    EXPECT_THAT(reports, ElementsAre(1, 1));
+    bar->SetBadge(1, true);
+    Play("expect-text badge");
+    bar->ShowFirst(1);
+    Play("expect-no-text \"B\"");
 }
 
 TEST_F(WidgetTest, TheArrowPagerReturnsToPageOneWhenPagesAppear) {

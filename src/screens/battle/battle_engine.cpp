@@ -8,7 +8,7 @@
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"
 #include "stage/viewer/viewer_test.h"
-#include "ui/confirm_dialog.h"
+#include "ui/popups/confirm_dialog.h"
 
 namespace orsol::battle2 {
 

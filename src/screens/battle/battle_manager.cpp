@@ -15,7 +15,7 @@
 #include "screens/battle/input_board.h"
 #include "screens/battle/raid_widgets.h"
 #include "stage/controller/camera_controller.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/popups/tutorial_dialog.h"
 
 namespace orsol::battle2 {
 namespace {

@@ -66,7 +66,7 @@ bool BattleManager::TakeRaidAnswer(const Ref<Battle>& response) {
 }
 
 Routine BattleManager::RefreshRaid(BattleEngine::Answer request) {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     const Ref<Battle> response = co_await request;
     TakeRaidAnswer(response);
 }

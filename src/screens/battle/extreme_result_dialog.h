@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records/battle_result.h"
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 namespace orsol::battle2 {
 

@@ -144,7 +144,7 @@ void InputBoard::Disarm() {
 void InputBoard::OnClick(int index) {
     const auto skill = SkillAt(index);
     if (!skill) return;
-    if (IsWaiting()) SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    if (IsWaiting()) PlayOk();
     Disarm();
     const bool usable = skills_.at(index).IsUsable();
     for (int slot = 0; slot < std::ssize(skills_); ++slot) skills_[slot].selected->SetActive(usable && slot == index);

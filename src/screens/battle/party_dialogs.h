@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/battle/actor.h"
-#include "ui/confirm_dialog.h"
+#include "ui/popups/confirm_dialog.h"
 
 /// The popups that show the party.
 namespace orsol::battle2 {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/battle/hud.h"
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 /// What only raids show.
 namespace orsol::battle2 {

@@ -4,8 +4,8 @@
 #include "app/scene_control_helper.h"
 #include "data/const.h"
 #include "data/screen_arguments.h"
-#include "ui/costume_icon.h"
-#include "ui/icons.h"
+#include "ui/costume/costume_icon.h"
+#include "ui/costume/icons.h"
 
 using orsol::SoundHelper;
 
@@ -142,5 +142,5 @@ void LoginBonus::OnClickOkButton() {
         Slide(0, kSlideDistance, {this, &LoginBonus::SetLoginBonusData});
     else
         SceneControlHelper::PushScene(Kp::SceneID::HOME);
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
 }

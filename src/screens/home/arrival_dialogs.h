@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records.h"
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 /// The popups that may be due on arriving home. They are made but not shown.
 namespace ArrivalDialogs {

@@ -11,17 +11,17 @@
 #include "net/request_chain.h"
 #include "screens/home/arrival_dialogs.h"
 #include "screens/home/home_banner.h"
+#include "screens/home/home_model_event.h"
 #include "screens/home/home_widgets.h"
-#include "screens/home/navigation.h"
-#include "screens/story/home_model_event.h"
 #include "stage/controller/base_controller.h"
 #include "stage/dvn/dvn.h"
-#include "ui/animations.h"
-#include "ui/button_helpers.h"
-#include "ui/footer_button.h"
-#include "ui/header_ui.h"
-#include "ui/rule_dialogs.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/flows/popup_flows.h"
+#include "ui/navigation/footer_button.h"
+#include "ui/navigation/header_ui.h"
+#include "ui/navigation/scene_links.h"
+#include "ui/popups/tutorial_dialog.h"
+#include "ui/widgets/animations.h"
+#include "ui/widgets/button_effects.h"
 
 using Kp::SceneID;
 
@@ -236,16 +236,16 @@ Routine Home::GetHappiGiftConnections(int charaId) {
     if (refreshed) SceneControlHelper::PushScene(SceneID::COMMUNICATION);
 }
 
-void Home::OnClickPresentButton() { PushWithSound(SceneID::GIFTBOX); }
+void Home::OnClickPresentButton() { PushWithOk(SceneID::GIFTBOX); }
 
 void Home::OnClickNewsButton() {
-    PlayOkSound();
+    PlayOk();
     OrsolHelper::OpenWebview(NetworkConst::GetNewsURL());
 }
 
 void Home::OnClickRaidButton() {
     RaidSelectArgments::selectedType = Orsol::RaidSelectType::Active;
-    PushWithSound(SceneID::RAIDSELECT);
+    PushWithOk(SceneID::RAIDSELECT);
 }
 
 void Home::OnClickInfoBannerButton() {
@@ -258,7 +258,7 @@ void Home::OnClickInfoBannerButton() {
 void Home::OnClickChallengeButton() {
     using enum ChallengeArgments::ChallengeType;
     ChallengeArgments::RequestChallengeType = receivedBeginnerChallengesRewards_ ? Beginner : Daily;
-    PushWithSound(SceneID::CHALLENGE);
+    PushWithOk(SceneID::CHALLENGE);
 }
 
 void Home::OnClickVoteButton() { SceneControlHelper::PushScene(SceneID::VOTETOP); }

@@ -5,11 +5,10 @@
 #include "data/game_data.h"
 #include "data/records/quest.h"
 #include "data/screen_arguments.h"
-#include "screens/home/navigation.h"
-#include "ui/confirm_dialog.h"
-#include "ui/paging.h"
-#include "ui/scrolling.h"
-#include "ui/triggers.h"
+#include "ui/navigation/scene_links.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/widgets/paging.h"
+#include "ui/widgets/triggers.h"
 
 using Const::QuestType;
 using Kp::SceneID;

@@ -1,8 +1,8 @@
 #include "screens/home/home_widgets.h"
 
 #include "data/screen_arguments.h"
-#include "screens/home/navigation.h"
-#include "ui/animations.h"
+#include "ui/navigation/scene_links.h"
+#include "ui/widgets/animations.h"
 
 using Kp::SceneID;
 
@@ -62,9 +62,9 @@ void HomeBeginner::Init(int step) {
 void HomeBeginner::OnClick() {
     if (step_ == Step::Vr) {
         StoryArgments::listType = StoryArgments::ListType::VR;
-        PushWithSound(SceneID::STORY);
+        PushWithOk(SceneID::STORY);
     } else {
         ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Beginner;
-        PushWithSound(SceneID::CHALLENGE);
+        PushWithOk(SceneID::CHALLENGE);
     }
 }

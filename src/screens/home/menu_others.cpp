@@ -4,8 +4,8 @@
 #include "data/game_data.h"
 #include "data/records/home.h"
 #include "net/request_chain.h"
-#include "screens/home/navigation.h"
-#include "ui/confirm_dialog.h"
+#include "ui/navigation/scene_links.h"
+#include "ui/popups/confirm_dialog.h"
 
 ENGINE_COMPONENT(MenuOthers);
 ENGINE_COMPONENT(MenuSgInputForm);
@@ -18,21 +18,21 @@ void MenuOthers::Bind(Fields& f) {
 }
 
 void MenuOthers::OnClickPurchaseInfo() {
-    PlayOkSound();
+    PlayOk();
     PushFromHome(Kp::SceneID::MENUPURCHASEINFO);
 }
 
 void MenuOthers::OnClickUserPolicy() {
-    PlayOkSound();
+    PlayOk();
     OrsolHelper::OpenWebview(NetworkConst::GetUserPolicy());
 }
 
 void MenuOthers::OnClickPrivacyPolicy() {
-    PlayOkSound();
+    PlayOk();
     OrsolHelper::OpenWebview(NetworkConst::GetPrivacyPolicy());
 }
 
-void MenuOthers::OnClickRewardForm() { PushWithSound(Kp::SceneID::MENUSGINPUTFORM); }
+void MenuOthers::OnClickRewardForm() { PushWithOk(Kp::SceneID::MENUSGINPUTFORM); }
 
 void MenuSgInputForm::Bind(Fields& f) {
     f("goInputForm", goInputForm_);

@@ -4,16 +4,16 @@
 #include "app/option_util.h"
 #include "data/game_data.h"
 #include "net/request_chain.h"
-#include "screens/home/navigation.h"
 #include "screens/story/tutorial_start.h"
-#include "ui/header_ui.h"
+#include "ui/navigation/header_ui.h"
+#include "ui/navigation/scene_links.h"
 
 namespace {
 
 bool IsBlank(const InputField& field) { return engine::Trim(field.GetText()).empty(); }
 
 void SoundOnChange(Toggle& toggle) {
-    toggle.onValueChanged.Add({&toggle, [](bool) { PlayOkSound(); }});
+    toggle.onValueChanged.Add({&toggle, [](bool) { PlayOk(); }});
 }
 
 }  // namespace
@@ -55,7 +55,7 @@ void MenuOptionOther::ChooseWith(const std::vector<Handle<Toggle>>& toggles, int
         const auto take = [this, choice, index](bool on) {
             if (!on) return;
             this->*choice = index;
-            PlayOkSound();
+            PlayOk();
         };
         toggles[index]->onValueChanged.Add({this, take});
     }
@@ -71,7 +71,7 @@ void MenuOptionOther::OnEndEdit() {
 
 void MenuOptionOther::OnClickSaveButton() {
     if (saving_.IsRunning()) return;
-    PlayOkSound();
+    PlayOk();
     if (!TutorialStart::CheckName(inputField_->GetText())) return;
     saving_ = StartRoutine(SetSettings(inputField_->GetText(), costumeAutoLock_));
 }

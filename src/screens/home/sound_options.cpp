@@ -3,9 +3,9 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "kp/sound_manager.h"
-#include "screens/home/navigation.h"
 #include "stage/dvn/dvn.h"
-#include "ui/button_helpers.h"
+#include "ui/navigation/scene_links.h"
+#include "ui/widgets/button_effects.h"
 
 using Kp::SceneID;
 using Kp::SoundManager;
@@ -56,9 +56,9 @@ void SoundOptions::Listen() {
     soundToggle_->onValueChanged.Add({this, switchSound});
     effectsToggle_->onValueChanged.Add({this, [this](bool on) { goCoverEffects_->SetActive(!on); }});
     for (const auto& toggle : {soundToggle_, effectsToggle_, gachaToggle_})
-        toggle->onValueChanged.Add({this, [](bool) { PlayOkSound(); }});
+        toggle->onValueChanged.Add({this, [](bool) { PlayOk(); }});
     const auto soundIfChosen = [](bool on) {
-        if (on) PlayOkSound();
+        if (on) PlayOk();
     };
     for (const auto& toggle : LightToggles()) toggle->onValueChanged.Add({this, soundIfChosen});
 
@@ -103,24 +103,15 @@ void OptionDialog::Bind(Fields& f) {
 }
 
 void OptionMenuButtons::Bind(Fields& f) {
-    f("soundButton", soundButton_);
-    f("otherButton", otherButton_);
-    f.Handler("OnSoundButtonClicked", this, &OptionMenuButtons::OnSoundButtonClicked);
-    f.Handler("OnOtherButtonClicked", this, &OptionMenuButtons::OnOtherButtonClicked);
+    f("tabs", tabs_);
+    f.Handler("OnTabPressed", this, &OptionMenuButtons::OnTabPressed);
 }
 
 void OptionMenuButtons::OnCreate() {
-    const SceneID scene = SceneControlHelper::GetCurrentSceneID();
-    soundButton_->SetSwapped(scene == SceneID::MENUOPTIONSOUND);
-    otherButton_->SetSwapped(scene == SceneID::MENUOPTIONOTHER);
+    tabs_->Select(SceneControlHelper::GetCurrentSceneID() == SceneID::MENUOPTIONSOUND ? 0 : 1);
 }
 
-void OptionMenuButtons::OnSoundButtonClicked() {
-    PlayOkSound();
-    PushFromHome(SceneID::MENUOPTIONSOUND);
-}
-
-void OptionMenuButtons::OnOtherButtonClicked() {
-    PlayOkSound();
-    PushFromHome(SceneID::MENUOPTIONOTHER);
+void OptionMenuButtons::OnTabPressed(int index) {
+    PlayOk();
+    PushFromHome(index == 0 ? SceneID::MENUOPTIONSOUND : SceneID::MENUOPTIONOTHER);
 }

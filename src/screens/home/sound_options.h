@@ -1,6 +1,7 @@
 #pragma once
 
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
+#include "ui/widgets/tab_bar.h"
 
 class ButtonSpriteSwap;
 
@@ -53,13 +54,13 @@ private:
 /// The tabs of the two options screens.
 class OptionMenuButtons : public Component {
 public:
-    void OnSoundButtonClicked();
-    void OnOtherButtonClicked();
     void Bind(Fields& f) override;
 
 protected:
     void OnCreate() override;
 
 private:
-    Handle<ButtonSpriteSwap> soundButton_, otherButton_;
+    void OnTabPressed(int index);
+
+    Handle<TabBar> tabs_;
 };

@@ -7,7 +7,6 @@
 #include "net/request_chain.h"
 #include "screens/quest/event_windows.h"
 #include "stage/dvn/dvn.h"
-#include "ui/costume_specs_window.h"
 
 using Const::EventQuestType;
 using Kp::SceneID;
@@ -133,19 +132,6 @@ void EventQuest::SetDisplayModelInfo(int index) {
     modelEvent_->CharaLoad(costume->charaId, costume->costumeId, type);
 }
 
-Routine EventQuest::GetMaxParamCostume(int costumeId, int charaId) {
-    if (!recommendCostumeData_.contains(costumeId)) {
-        const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetMaxParamCostume(costumeId, done); });
-        if (!reply) co_return;
-        for (const auto& costume : reply->maxParamCostumes) recommendCostumeData_.emplace(costume->costumeId, costume);
-        for (const auto& member : reply->userCharaList) recommendCostumeCharaData_.emplace(member->charaId, member);
-    }
-    const auto costume = recommendCostumeData_.find(costumeId);
-    if (costume == recommendCostumeData_.end()) co_return;
-    const auto member = recommendCostumeCharaData_.contains(charaId) ? recommendCostumeCharaData_.at(charaId) : nullptr;
-    CostumeSpecsWindow::CreateSingleMaxStatusWindow(member, costume->second)->Show();
-}
-
 void EventQuest::OnClickGachaBanner() {
     if (!eventInfo_ || !eventInfo_->banner || eventInfo_->banner->lotId <= 0) return;
     GachaTopArgments::gachaId = eventInfo_->banner->lotId;
@@ -191,7 +177,7 @@ void EventQuest::OnClickCostumeInfoButton() {
     PlayOk();
     if (!eventInfo_ || eventInfo_->displayCostumes.empty()) return;
     const auto& shown = eventInfo_->displayCostumes[currentDisplayCostumeIndex_];
-    StartRoutine(GetMaxParamCostume(shown->costumeId, shown->charaId));
+    StartRoutine(maxParamCostumes_.GetMaxParamCostume(shown->costumeId, shown->charaId));
 }
 
 void EventQuest::OnClickChallengeButton() {

@@ -2,7 +2,8 @@
 
 #include "data/records/event.h"
 #include "screens/quest/quest_widgets.h"
-#include "ui/icons.h"
+#include "ui/costume/icons.h"
+#include "ui/costume/max_param_costumes.h"
 
 /// Stages the event's featured costume.
 class EventQuestModelEvent : public ScriptDriver {
@@ -33,7 +34,6 @@ private:
     void ShowPoints();
     /// Below 0 picks one at random.
     void SetDisplayModelInfo(int index);
-    Routine GetMaxParamCostume(int costumeId, int charaId);
 
     void OnClickGachaBanner();
     void OnClickEventDetailButton();
@@ -60,6 +60,5 @@ private:
     Ref<OrsolResponse::VozudEventInfo> eventInfo_;
     int currentDisplayCostumeIndex_ = 0;
     /// The costumes at their maximum that this visit has fetched, and their members, by id.
-    std::map<int, Ref<OrsolResponse::UserCostume>> recommendCostumeData_;
-    std::map<int, Ref<OrsolResponse::UserChara>> recommendCostumeCharaData_;
+    MaxParamCostumes maxParamCostumes_;
 };

@@ -4,7 +4,7 @@
 #include "data/chara_util.h"
 #include "data/const.h"
 #include "data/records/item.h"
-#include "ui/costume_icon.h"
+#include "ui/costume/costume_icon.h"
 
 using Orsol::UI::ButtonArgment;
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/records/event.h"
-#include "ui/base_dialog.h"
-#include "ui/scrolling.h"
+#include "ui/popups/base_dialog.h"
+#include "ui/widgets/page_scroll_rect.h"
 
 /// An event's description, one picture a page.
 class EventDetailWindow : public Orsol::UI::BaseDialog {

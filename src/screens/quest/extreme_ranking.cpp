@@ -3,7 +3,7 @@
 #include "net/request_chain.h"
 #include "screens/quest/extreme_select.h"
 #include "screens/quest/quest_rules.h"
-#include "ui/costume_icon.h"
+#include "ui/costume/costume_icon.h"
 
 namespace QuestEndRanking {
 
@@ -23,8 +23,6 @@ void RankingPlate::Bind(Fields& f) {
 
 void RankingPlate::SetData(const Ref<OrsolResponse::ExtremeRankingRecords>& row,
                            const std::map<int, std::string>& stageNames) {
-    SetActive(static_cast<bool>(row));
-    if (!row) return;
     rank_->SetData(row->rank);
     userRank_->text = engine::ToString(row->userRank);
     userName_->text = row->userName;
@@ -72,8 +70,7 @@ Handle<ExtremeRankingRewardDialog> ExtremeRankingRewardDialog::CreateDialog(
 }
 
 void QuestEndRanking::Bind(Fields& f) {
-    f("plates", plates_);
-    f("pageControlScript", pageControlScript_);
+    f("list", list_);
     f("myRankText", rankingText_);
     f("myPointText", pointText_);
     f("myRankingObject", myRankingObject_);
@@ -82,41 +79,30 @@ void QuestEndRanking::Bind(Fields& f) {
 }
 
 void QuestEndRanking::OnCreate() {
-    pageControlScript_->SetOnPageChanged({this, &QuestEndRanking::OnClickPageButton});
-    for (const auto& plate : plates_) plate->SetActive(false);
+    list_->fetchPage = {this, [this](int page) { StartRoutine(GetRanking(page)); }};
+    list_->FillWith<RankingPlate>(
+        this, [this](auto& plate, int row) { plate.SetData(extremeRanking_->records[row], stageNameDic_); });
     myRankingObject_->SetActive(false);
 }
 
-Routine QuestEndRanking::GetRanking(int offset) {
-    // The pager shows a page only once it has arrived.
-    pageControlScript_->CurrentPageIndex = shownPage_;
+Routine QuestEndRanking::GetRanking(int page) {
     const Reply reply = co_await Request([&](auto done) {
-        NetworkAPI::GetExtremeRanking(QuestEndSelect::MissionSelect::ExtremeId, offset, MAX_PLATE, done);
+        NetworkAPI::GetExtremeRanking(QuestEndSelect::MissionSelect::ExtremeId, page * MAX_PLATE, MAX_PLATE, done);
     });
-    if (!reply) co_return;
-    pageControlScript_->CurrentPageIndex = shownPage_ = offset / MAX_PLATE;
-    ShowContents(reply->extremeRanking);
+    if (reply) ShowContents(reply->extremeRanking, page);
 }
 
-void QuestEndRanking::ShowContents(Ref<OrsolResponse::ExtremeRanking> ranking) {
+void QuestEndRanking::ShowContents(Ref<OrsolResponse::ExtremeRanking> ranking, int page) {
     extremeRanking_ = ranking;
     for (const auto& stage : ranking->stages) stageNameDic_.emplace(stage->id, stage->name);
-    pageControlScript_->SetItemCount(ranking->count, MAX_PLATE);
     myRankingObject_->SetActive(ranking->rank >= 1 && ranking->rank <= ranking->outrange);
     rankingText_->text =
         Format("現在のランキング {0,4}", QuestRules::ExtremeRankText(ranking->point, ranking->rank, ranking->outrange));
     pointText_->text = Format("現在の討伐pt {0,9}", ranking->point);
-    for (int i = 0; i < std::ssize(plates_); ++i)
-        plates_[i]->SetData(i < ranking->records.size() ? ranking->records[i] : nullptr, stageNameDic_);
+    list_->ShowFetched(page, ranking->records.size(), ranking->count);
 }
 
-void QuestEndRanking::OnClickPageButton(int pageIndex) {
-    StartRoutine(GetRanking(std::min(extremeRanking_->count, pageIndex * MAX_PLATE)));
-}
-
-void QuestEndRanking::OnClickMyRankingButton() {
-    StartRoutine(GetRanking(extremeRanking_->index / MAX_PLATE * MAX_PLATE));
-}
+void QuestEndRanking::OnClickMyRankingButton() { StartRoutine(GetRanking(extremeRanking_->index / MAX_PLATE)); }
 
 void QuestEndRanking::OnClickRankingRewardButton() {
     if (extremeRanking_)

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "data/records/event.h"
-#include "ui/base_dialog.h"
-#include "ui/icons.h"
-#include "ui/paging.h"
+#include "ui/costume/icons.h"
+#include "ui/popups/base_dialog.h"
+#include "ui/widgets/paged_list.h"
 
 namespace QuestEndRanking {
 
 class RankingPlate : public Component {
 public:
-    /// An absent row hides the plate. A cleared stage that `stageNames` lacks has an empty name.
+    /// A cleared stage that `stageNames` lacks has an empty name.
     void SetData(const Ref<OrsolResponse::ExtremeRankingRecords>& row, const std::map<int, std::string>& stageNames);
     void Bind(Fields& f) override;
 
@@ -49,7 +49,7 @@ class QuestEndRanking : public Component {
 public:
     static constexpr int MAX_PLATE = 10;
 
-    void ShowContents(Ref<OrsolResponse::ExtremeRanking> ranking);
+    void ShowContents(Ref<OrsolResponse::ExtremeRanking> ranking, int page = 0);
 
     void Bind(Fields& f) override;
 
@@ -58,19 +58,16 @@ protected:
     void OnStart() override { StartRoutine(GetRanking(0)); }
 
 private:
-    Routine GetRanking(int offset);
-    void OnClickPageButton(int pageIndex);
+    Routine GetRanking(int page);
     void OnClickMyRankingButton();
     void OnClickRankingRewardButton();
 
-    std::vector<Handle<RankingPlate>> plates_;
-    Handle<PageControl> pageControlScript_;
+    Handle<PagedList> list_;
     Handle<Text> rankingText_, pointText_;
     Handle<Node> myRankingObject_;
 
     Ref<OrsolResponse::ExtremeRanking> extremeRanking_;
     std::map<int, std::string> stageNameDic_;
-    int shownPage_ = 0;
 };
 
 }  // namespace QuestEndRanking

@@ -11,11 +11,11 @@
 #include "screens/quest/sortie_windows.h"
 #include "stage/controller/camera_controller.h"
 #include "stage/dvn/dvn.h"
-#include "ui/confirm_dialog.h"
-#include "ui/icons.h"
-#include "ui/reward_icon.h"
-#include "ui/rule_dialogs.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/costume/icons.h"
+#include "ui/costume/reward_icon.h"
+#include "ui/flows/unfinished_battles.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/tutorial_dialog.h"
 
 using Progress = OrsolResponse::Extreme::Progress;
 using HoldingType = OrsolResponse::ExtremeTop::HoldingType;

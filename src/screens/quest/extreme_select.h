@@ -2,8 +2,8 @@
 
 #include "data/records/event.h"
 #include "data/records/quest.h"
-#include "ui/base_dialog.h"
-#include "ui/scrolling.h"
+#include "ui/popups/base_dialog.h"
+#include "ui/widgets/infinite_scroll.h"
 
 /// The boss of an extreme stage, a hint and the rewards.
 class ExtremeStageInfoDialog : public Orsol::UI::BaseDialog {

@@ -2,7 +2,7 @@
 
 #include "data/costume_util.h"
 #include "net/request_chain.h"
-#include "ui/costume_icon.h"
+#include "ui/costume/costume_icon.h"
 
 using Orsol::UI::ButtonArgment;
 

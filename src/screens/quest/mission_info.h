@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records/quest.h"
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 /// The costumes that a quest can give. It fills itself when the server has answered.
 class MissionInfoDialog : public Orsol::UI::BaseDialog {

@@ -9,8 +9,8 @@
 #include "data/screen_arguments.h"
 #include "net/request_chain.h"
 #include "screens/quest/mission_info.h"
-#include "ui/header_ui.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/navigation/header_ui.h"
+#include "ui/popups/tutorial_dialog.h"
 
 using Const::QuestType;
 using Kp::SceneID;
@@ -123,21 +123,18 @@ void QuestListPlateD::OnInfoClicked() {
 }
 
 void QuestListContents::Bind(Fields& f) {
-    PagedPlateList::Bind(f);
+    f("ListWindow", list_);
     f("goBasePanels", goBasePanels_);
 }
 
 void QuestListContents::SetData(QuestType questType, RefList<OrsolResponse::Quest> questData, int requestPageQuestId) {
-    questData_ = questData;
     const auto [plateKind, countPerPage] = ShapeOf(questType);
-    Build(*goBasePanels_.at(plateKind), countPerPage, questData.size(),
-          PageOf(questData, countPerPage, [=](const auto& quest) { return quest->questId == requestPageQuestId; }));
-}
-
-void QuestListContents::Fill(Node& plate, int index) {
-    const auto panel = plate.Get<QuestListPlateBase>();
-    panel->SetData(questData_[index]);
-    panel->onTapped = onPanelTapped;
+    list_->MakePlates(*goBasePanels_.at(plateKind), countPerPage);
+    list_->FillWith<QuestListPlateBase>(this, [=, this](auto& plate, int index) {
+        plate.SetData(questData[index]);
+        plate.onTapped = onPanelTapped;
+    });
+    list_->ShowAt(questData, [=](const auto& quest) { return quest->questId == requestPageQuestId; });
 }
 
 void QuestMissionSelect::Bind(Fields& f) {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "screens/quest/paged_plate_list.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/quest_widgets.h"
-#include "ui/reward_icon.h"
+#include "ui/costume/reward_icon.h"
+#include "ui/widgets/paged_list.h"
 
 using QuestCallback = Callback<Ref<OrsolResponse::Quest>>;
 
@@ -66,7 +66,7 @@ private:
     void OnInfoClicked();
 };
 
-class QuestListContents : public PagedPlateList {
+class QuestListContents : public Component {
 public:
     QuestCallback onPanelTapped;
 
@@ -76,11 +76,9 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void Fill(Node& plate, int index) override;
-
+    Handle<PagedList> list_;
     /// The kinds A to D.
     std::vector<Ref<engine::Template>> goBasePanels_;
-    RefList<OrsolResponse::Quest> questData_;
 };
 
 /// The quests of the category that `QuestArgments` names.

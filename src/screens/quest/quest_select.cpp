@@ -6,8 +6,8 @@
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
 #include "net/request_chain.h"
-#include "ui/chara_select_window.h"
-#include "ui/confirm_dialog.h"
+#include "ui/popups/chara_select_window.h"
+#include "ui/popups/confirm_dialog.h"
 
 using Const::QuestType;
 using Kp::SceneID;

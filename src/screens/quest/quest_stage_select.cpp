@@ -9,11 +9,12 @@
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/sortie.h"
 #include "screens/quest/sortie_windows.h"
-#include "ui/confirm_dialog.h"
-#include "ui/header_ui.h"
-#include "ui/rule_dialogs.h"
-#include "ui/shop_util.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/flows/costume_flows.h"
+#include "ui/flows/shop_util.h"
+#include "ui/flows/unfinished_battles.h"
+#include "ui/navigation/header_ui.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/tutorial_dialog.h"
 
 using Const::StageType;
 using Kp::SceneID;

@@ -4,8 +4,10 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
-#include "ui/rule_dialogs.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/flows/costume_flows.h"
+#include "ui/flows/popup_flows.h"
+#include "ui/flows/unfinished_battles.h"
+#include "ui/popups/tutorial_dialog.h"
 
 using Const::QuestType;
 
@@ -23,13 +25,6 @@ ENGINE_COMPONENT(QuestCp);
 ENGINE_COMPONENT(QuestHelp);
 ENGINE_COMPONENT(QuestExchange);
 ENGINE_COMPONENT(QuestModelEvent);
-
-void PlayOk() { orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Ok); }
-
-void PushWithOk(Kp::SceneID scene) {
-    PlayOk();
-    SceneControlHelper::PushScene(scene);
-}
 
 void ShowQuestPrompts(const Ref<OrsolResponse::QuestTop>& top) {
     if (!CostumeUtil::CheckAndShowCostumeOverAlertDialog() && top)

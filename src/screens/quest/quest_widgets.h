@@ -3,15 +3,13 @@
 #include "data/const.h"
 #include "data/records/quest.h"
 #include "data/scene_id.h"
-#include "screens/story/script_driver.h"
-#include "ui/animations.h"
-#include "ui/button_helpers.h"
+#include "ui/navigation/scene_links.h"
+#include "ui/staging/script_driver.h"
+#include "ui/widgets/animations.h"
+#include "ui/widgets/button_effects.h"
 
 /// The small parts that several quest screens carry.
 
-void PlayOk();
-/// The OK sound, then the push.
-void PushWithOk(Kp::SceneID scene);
 /// The full costume box, or else the unseen raid results of `top`, which may be absent.
 void ShowQuestPrompts(const Ref<OrsolResponse::QuestTop>& top);
 /// Icons 1 to 6 are the `elements`; a higher one is loaded, and 0 or less leaves the image as it is.

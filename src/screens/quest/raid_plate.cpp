@@ -2,9 +2,9 @@
 
 #include "app/asset_pack_resources.h"
 #include "net/network_api.h"
-#include "ui/friend_invite_list_window.h"
-#include "ui/icons.h"
-#include "ui/reward_icon.h"
+#include "ui/costume/icons.h"
+#include "ui/costume/reward_icon.h"
+#include "ui/popups/friend_invite_list_window.h"
 
 namespace Orsol {
 namespace {
@@ -22,7 +22,6 @@ void WriteIfBound(const Handle<Text>& label, std::string text) {
 }  // namespace
 
 ENGINE_COMPONENT(RaidPlate);
-ENGINE_COMPONENT(RaidPlateList);
 ENGINE_COMPONENT_AS(RewardUnit, "RaidRewardUnit");
 ENGINE_COMPONENT(RaidDetail);
 
@@ -47,8 +46,6 @@ void RaidPlate::Bind(Fields& f) {
 
 void RaidPlate::SetData(Ref<RaidData> data) {
     data_ = data;
-    SetActive(static_cast<bool>(data));
-    if (!data) return;
     AssetPackResources::GetRaidBossIcon(data->iconId, bossIcon_);
     ShowSpriteAt(difficultyIcon_, difficultyIcons_, int(data->difficulty));
     bossName_->text = data->bossName;
@@ -64,14 +61,6 @@ void RaidPlate::SetData(Ref<RaidData> data) {
     WriteIfBound(remainingTime_, data->remainingTime);
     WriteIfBound(closeTime_, Format(data->cleared == kWon ? "撃破日時：{0}" : "敗北日時：{0}", data->closeTime));
     WriteIfBound(questName_, data->questName);
-}
-
-void RaidPlateList::SetList(const RefList<RaidData>& rows, int first) {
-    for (int index = first; const auto& plate : plates_) {
-        plate->Clicked = PlateClicked;
-        plate->SetData(index < rows.size() ? rows[index] : nullptr);
-        ++index;
-    }
 }
 
 void RewardUnit::Bind(Fields& f) {

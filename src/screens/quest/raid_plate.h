@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/records/event.h"
-#include "ui/base_dialog.h"
-#include "ui/top_player_plate.h"
+#include "ui/popups/base_dialog.h"
+#include "ui/widgets/top_player_plate.h"
 
 namespace Orsol {
 
@@ -14,7 +14,6 @@ class RaidPlate : public Component {
 public:
     RaidCallback Clicked;
 
-    /// Absent data hides the plate.
     void SetData(Ref<RaidData> data);
     void OnClicked() { Clicked(data_); }
 
@@ -28,22 +27,6 @@ private:
     Handle<Node> joinedIcon_, campaign_, winIcon_, loseIcon_;
     std::vector<Handle<Node>> requireBpList_;
     Ref<RaidData> data_;
-};
-
-/// The plates of one page.
-class RaidPlateList : public Component {
-public:
-    RaidCallback PlateClicked;
-
-    int Count() const { return static_cast<int>(plates_.size()); }
-    /// Shows the rows from `first` on; plates beyond the last row are hidden.
-    void SetList(const RefList<RaidData>& rows, int first);
-    void ClearList() { SetList(nullptr, 0); }
-
-    void Bind(Fields& f) override { f("plates", plates_); }
-
-private:
-    std::vector<Handle<RaidPlate>> plates_;
 };
 
 class RewardUnit : public Component {

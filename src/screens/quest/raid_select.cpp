@@ -6,9 +6,9 @@
 #include "net/request_chain.h"
 #include "screens/quest/quest_widgets.h"
 #include "screens/quest/sortie.h"
-#include "ui/confirm_dialog.h"
-#include "ui/shop_util.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/flows/shop_util.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/tutorial_dialog.h"
 
 namespace Orsol {
 namespace {
@@ -24,31 +24,7 @@ bool IsRaidId(std::string_view text) {
 
 }  // namespace
 
-ENGINE_COMPONENT(RaidMenu);
 ENGINE_COMPONENT(RaidSelect);
-
-void RaidMenu::Bind(Fields& f) {
-    f("activeTab", active_);
-    f("unidentifiedTab", unidentified_);
-    f("historyTab", history_);
-    f("searchTab", search_);
-    f("badge", badge_);
-    f.Handler("OnActiveButtonClicked", this, &RaidMenu::OnActiveButtonClicked);
-    f.Handler("OnTabClicked", this, &RaidMenu::OnTabClicked);
-}
-
-void RaidMenu::Init(RaidSelectType tab) {
-    using enum RaidSelectType;
-    active_->SetSwapped(tab == Active || tab == ActiveEvent);
-    unidentified_->SetSwapped(tab == Unidentified);
-    history_->SetSwapped(tab == History);
-    search_->SetSwapped(tab == Search);
-}
-
-void RaidMenu::OnTabClicked(RaidSelectType tab) {
-    Init(tab);
-    MenuClicked(tab);
-}
 
 void RaidSelect::Bind(Fields& f) {
     f("sentinel", sentinel_);
@@ -61,23 +37,29 @@ void RaidSelect::Bind(Fields& f) {
     f("searchResult", searchResult_);
     f("search", search_);
     f("inputField", inputField_);
+    f.Handler("OnTabChanged", this, &RaidSelect::OnTabChanged);
     f.Handler("OnSearchButtonClicked", this, &RaidSelect::OnSearchButtonClicked);
 }
 
 void RaidSelect::OnStart() {
     HelpPanel::ShowHelpPanel(HelpPanel::HelpID::RaidSelect);
     const Type tab = RaidSelectArgments::selectedType;
-    menu_->IsEvent = tab == Type::ActiveEvent;
-    menu_->Init(tab);
-    menu_->MenuClicked = {this, &RaidSelect::OnTabChanged};
-    pager_->SetOnPageChanged({this, &RaidSelect::ShowPage});
-    active_->PlateClicked = searchResult_->PlateClicked = {this, &RaidSelect::ActivePlateClicked};
-    unidentified_->PlateClicked = {this, &RaidSelect::UnidentifiedPlateClicked};
-    history_->PlateClicked = {this, &RaidSelect::HistoryPlateClicked};
+    isEvent_ = tab == Type::ActiveEvent;
+    menu_->Select(int(isEvent_ ? Type::Active : tab));
+    const auto fill = [this](const Handle<PagedList>& list, RaidCallback clicked) {
+        list->FillWith<RaidPlate>(this, [this, clicked](auto& plate, int index) {
+            plate.Clicked = clicked;
+            plate.SetData(rows_[index]);
+        });
+    };
+    fill(active_, {this, &RaidSelect::ActivePlateClicked});
+    fill(searchResult_, {this, &RaidSelect::ActivePlateClicked});
+    fill(unidentified_, {this, &RaidSelect::UnidentifiedPlateClicked});
+    fill(history_, {this, &RaidSelect::HistoryPlateClicked});
     StartRoutine(Reload(tab, ""));
 }
 
-const Handle<RaidPlateList>& RaidSelect::CurrentList() const {
+const Handle<PagedList>& RaidSelect::CurrentList() const {
     switch (RaidSelectArgments::selectedType) {
         case Type::Unidentified:
             return unidentified_;
@@ -90,7 +72,8 @@ const Handle<RaidPlateList>& RaidSelect::CurrentList() const {
     }
 }
 
-void RaidSelect::OnTabChanged(Type tab) {
+void RaidSelect::OnTabChanged(int index) {
+    const Type tab = isEvent_ && Type(index) == Type::Active ? Type::ActiveEvent : Type(index);
     PlayOk();
     inputField_->SetText("");
     StartRoutine(Reload(tab, ""));
@@ -98,12 +81,9 @@ void RaidSelect::OnTabChanged(Type tab) {
 
 Routine RaidSelect::Reload(Type tab, std::string passphrase) {
     RaidSelectArgments::selectedType = tab;
-    emptyText_->SetActive(false);
-    for (const auto& list : {active_, unidentified_, history_, searchResult_}) list->SetActive(false);
+    for (const auto& list : {active_, unidentified_, history_, searchResult_}) list->Clear();
     search_->SetActive(tab == Type::Search);
     pager_->SetActive(tab != Type::Search);
-    // Should the request fail, the pager must not bring back the rows of another tab.
-    pager_->CurrentPageIndex = pager_->MaxPageNum = 0;
 
     sentinel_->SetActive(true);
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::RaidSelect(tab, passphrase, done); });
@@ -111,18 +91,8 @@ Routine RaidSelect::Reload(Type tab, std::string passphrase) {
     if (!reply) co_return;
 
     rows_ = reply->raidSelect->list;
-    menu_->SetUnidentifiedBadge(reply->raidSelect->hasUnidentified);
-    pager_->SetItemCount(rows_.size(), CurrentList()->Count());
-    ShowPage(0);
-}
-
-void RaidSelect::ShowPage(int pageIndex) {
-    const auto& list = CurrentList();
-    const int first = pageIndex * list->Count();
-    const bool isEmpty = first >= rows_.size();
-    list->SetList(rows_, first);
-    list->SetActive(!isEmpty);
-    emptyText_->SetActive(isEmpty);
+    menu_->SetBadge(int(Type::Unidentified), reply->raidSelect->hasUnidentified);
+    CurrentList()->Show(rows_.size());
     emptyText_->text = EmptyText();
 }
 

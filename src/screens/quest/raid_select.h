@@ -1,30 +1,10 @@
 #pragma once
 
 #include "screens/quest/raid_plate.h"
-#include "ui/button_helpers.h"
-#include "ui/paging.h"
+#include "ui/widgets/paged_list.h"
+#include "ui/widgets/tab_bar.h"
 
 namespace Orsol {
-
-/// The tabs of the raid list.
-class RaidMenu : public Component {
-public:
-    Callback<RaidSelectType> MenuClicked;
-    /// The first tab then stands for the event's raids.
-    bool IsEvent = false;
-
-    /// Shows that tab as selected.
-    void Init(RaidSelectType tab);
-    void SetUnidentifiedBadge(bool shown) { badge_->SetActive(shown); }
-    void OnActiveButtonClicked() { OnTabClicked(IsEvent ? RaidSelectType::ActiveEvent : RaidSelectType::Active); }
-    void OnTabClicked(RaidSelectType tab);
-
-    void Bind(Fields& f) override;
-
-private:
-    Handle<ButtonSpriteSwap> active_, unidentified_, history_, search_;
-    Handle<Node> badge_;
-};
 
 /// Raids to join, results not yet seen, past raids and the search by id. It opens on the tab in `RaidSelectArgments`.
 class RaidSelect : public Component {
@@ -37,10 +17,9 @@ protected:
     void OnStart() override;
 
 private:
-    const Handle<RaidPlateList>& CurrentList() const;
-    void OnTabChanged(Type tab);
+    const Handle<PagedList>& CurrentList() const;
+    void OnTabChanged(int index);
     Routine Reload(Type tab, std::string passphrase);
-    void ShowPage(int pageIndex);
     const char* EmptyText() const;
 
     void ActivePlateClicked(Ref<RaidData> raid);
@@ -49,12 +28,14 @@ private:
     void OnSearchButtonClicked();
 
     Handle<Node> sentinel_, search_;
-    Handle<RaidMenu> menu_;
+    Handle<TabBar> menu_;
     Handle<PageControl> pager_;
     Handle<Text> emptyText_;
-    Handle<RaidPlateList> active_, unidentified_, history_, searchResult_;
+    Handle<PagedList> active_, unidentified_, history_, searchResult_;
     Handle<InputField> inputField_;
     RefList<RaidData> rows_;
+    /// The first tab then stands for the event's raids.
+    bool isEvent_ = false;
 };
 
 }  // namespace Orsol

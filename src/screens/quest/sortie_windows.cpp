@@ -4,10 +4,10 @@
 #include "data/deck_util.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
-#include "screens/costume/deck_selector.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/quest_widgets.h"
-#include "ui/costume_specs_window.h"
+#include "screens/team/deck_selector.h"
+#include "ui/costume/costume_specs_window.h"
 
 using Orsol::UI::ButtonArgment;
 

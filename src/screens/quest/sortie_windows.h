@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/records/quest.h"
-#include "ui/base_dialog.h"
-#include "ui/costume_panels.h"
+#include "ui/costume/costume_panels.h"
+#include "ui/popups/base_dialog.h"
 
 class DeckSelector;
 

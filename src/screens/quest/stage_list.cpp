@@ -4,10 +4,10 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/local_date_time.h"
-#include "screens/costume/other_deck_dialog.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/quest_widgets.h"
-#include "ui/icons.h"
+#include "screens/team/other_deck_dialog.h"
+#include "ui/costume/icons.h"
 
 using Const::QuestType;
 using Const::StageType;
@@ -128,24 +128,18 @@ void StageListPlateB::OnUpdate() {
 }
 
 void StageListContents::Bind(Fields& f) {
-    PagedPlateList::Bind(f);
+    f("ListWindow", list_);
     f("standardPlate", standardPlate_);
     f("corridorPlate", corridorPlate_);
 }
 
 void StageListContents::SetData(int questId, QuestType questType, RefList<OrsolResponse::QuestStage> stages,
                                 int requestPageStageId) {
-    questId_ = questId;
-    questType_ = questType;
-    stageData_ = stages;
     const bool isCorridor = questType == QuestType::Corridor;
-    const int countPerPage = isCorridor ? 4 : 5;
-    Build(isCorridor ? *corridorPlate_ : *standardPlate_, countPerPage, stages.size(),
-          PageOf(stages, countPerPage, [=](const auto& stage) { return stage->stageId == requestPageStageId; }));
-}
-
-void StageListContents::Fill(Node& plate, int index) {
-    const auto panel = plate.Get<StageListPlateBase>();
-    panel->SetData(questId_, stageData_[index], GameData::userData->rank, questType_);
-    panel->onTapped = onTapped;
+    list_->MakePlates(isCorridor ? *corridorPlate_ : *standardPlate_, isCorridor ? 4 : 5);
+    list_->FillWith<StageListPlateBase>(this, [=, this](auto& plate, int index) {
+        plate.SetData(questId, stages[index], GameData::userData->rank, questType);
+        plate.onTapped = onTapped;
+    });
+    list_->ShowAt(stages, [=](const auto& stage) { return stage->stageId == requestPageStageId; });
 }

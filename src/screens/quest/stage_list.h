@@ -1,7 +1,8 @@
 #pragma once
 
-#include "screens/quest/paged_plate_list.h"
-#include "ui/reward_icon.h"
+#include "ui/costume/reward_icon.h"
+#include "ui/widgets/button_effects.h"
+#include "ui/widgets/paged_list.h"
 
 using StageCallback = Callback<Ref<OrsolResponse::QuestStage>>;
 
@@ -67,7 +68,7 @@ private:
     std::int64_t doorFinishDate_ = 0;
 };
 
-class StageListContents : public PagedPlateList {
+class StageListContents : public Component {
 public:
     StageCallback onTapped;
 
@@ -78,10 +79,6 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void Fill(Node& plate, int index) override;
-
+    Handle<PagedList> list_;
     Ref<engine::Template> standardPlate_, corridorPlate_;
-    RefList<OrsolResponse::QuestStage> stageData_;
-    int questId_ = 0;
-    Const::QuestType questType_{};
 };

@@ -39,34 +39,19 @@ void SupporterListPanel::SetData(Ref<OrsolResponse::SupportUser> owner, Ref<Orso
 void SupporterListPanel::OnPanelClicked() { onPanelClicked({user, costume}); }
 
 void SupporterListContents::Bind(Fields& f) {
-    f("panels", panels_);
+    f("list", list_);
     f("noContentText", noContentText_);
-    f("pageControlScript", pageControlScript_);
-}
-
-void SupporterListContents::OnCreate() {
-    pageControlScript_->SetOnPageChanged({this, &SupporterListContents::SetPanelData});
-    SetPanelData(0);
 }
 
 void SupporterListContents::SetData(RefList<OrsolResponse::SupportUser> users,
                                     RefList<OrsolResponse::SupportCostume> costumes) {
-    users_ = users;
-    costumes_ = costumes;
-    noContentText_->SetActive(Count() < 2);
-    pageControlScript_->CurrentPageIndex = 0;
-    pageControlScript_->SetItemCount(Count(), static_cast<int>(panels_.size()));
-    SetPanelData(0);
-}
-
-void SupporterListContents::SetPanelData(int pageIndex) {
-    int index = pageIndex * static_cast<int>(panels_.size());
-    for (const auto& panel : panels_) {
-        panel->SetActive(index < Count());
-        panel->onPanelClicked = onSupporterSelected;
-        if (index < Count()) panel->SetData(users_[index], costumes_[index]);
-        ++index;
-    }
+    const int count = std::min(users.size(), costumes.size());
+    noContentText_->SetActive(count < 2);
+    list_->FillWith<SupporterListPanel>(this, [=, this](auto& plate, int index) {
+        plate.onPanelClicked = onSupporterSelected;
+        plate.SetData(users[index], costumes[index]);
+    });
+    list_->Show(count);
 }
 
 void QuestSupporterSelect::Bind(Fields& f) {

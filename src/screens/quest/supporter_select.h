@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/quest/sortie_windows.h"
-#include "ui/paging.h"
+#include "ui/widgets/paged_list.h"
 
 using SupporterCallback = Callback<const OrsolResponse::Supporter&>;
 
@@ -32,18 +32,9 @@ public:
 
     void Bind(Fields& f) override;
 
-protected:
-    void OnCreate() override;
-
 private:
-    int Count() const { return std::min(users_.size(), costumes_.size()); }
-    void SetPanelData(int pageIndex);
-
-    std::vector<Handle<SupporterListPanel>> panels_;
+    Handle<PagedList> list_;
     Handle<Node> noContentText_;
-    Handle<PageControl> pageControlScript_;
-    RefList<OrsolResponse::SupportUser> users_;
-    RefList<OrsolResponse::SupportCostume> costumes_;
 };
 
 /// The choice of a supporter for the stage and team in `QuestArgments`, on one tab for each element.

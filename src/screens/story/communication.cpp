@@ -7,10 +7,9 @@
 #include "screens/story/vr_controller.h"
 #include "stage/controller/talk_controller.h"
 #include "stage/dvn/dvn.h"
-#include "ui/button_helpers.h"
-#include "ui/confirm_dialog.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/widgets/button_effects.h"
 
-using orsol::SoundHelper;
 using Orsol::UI::HideUI;
 
 ENGINE_COMPONENT(ViewerButton);
@@ -86,7 +85,7 @@ void Communication::CommunicationEnd() {
 }
 
 void Communication::OnSkipButton() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     Orsol::UI::ConfirmDialog::CreateOkCancelDialog("スキップ確認", "スキップしますか？", {this, &Communication::Skip})
         ->Show();
 }
@@ -108,7 +107,7 @@ void Communication::OnAutoButton() {
 }
 
 void Communication::OnVisibleButton() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     bool& hidden = dvn::SharedData().Block;
     hidden = !hidden;
     visibleButtonSwap_->SetSwapped(hidden);
@@ -121,7 +120,7 @@ void Communication::OnVisibleButton() {
 void Communication::OnViewerButton() {
     // The button can still be pressed while it slides out.
     if (!isViewerOffered_) return;
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     SetViewerMode(!dvn::SharedData().Viewer);
 }
 

@@ -2,7 +2,7 @@
 
 #include "app/now_loading.h"
 #include "stage/dvn/words.h"
-#include "ui/animations.h"
+#include "ui/widgets/animations.h"
 
 class ButtonSpriteSwap;
 

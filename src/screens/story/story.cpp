@@ -4,10 +4,8 @@
 #include "app/sound_helper.h"
 #include "net/request_chain.h"
 #include "screens/story/story_member_change_window.h"
-#include "ui/button_helpers.h"
-#include "ui/paging.h"
-
-using orsol::SoundHelper;
+#include "ui/widgets/paged_list.h"
+#include "ui/widgets/tab_bar.h"
 
 ENGINE_COMPONENT(StoryModelEvent);
 ENGINE_COMPONENT(Story);
@@ -56,8 +54,6 @@ void Story::Bind(Fields& f) {
     f("subTitle", subTitle_);
     f("tabs", tabs_);
     f("list", list_);
-    f("goNoContentsText", goNoContentsText_);
-    f("pageControl", pageControl_);
     f("modelEvent", modelEvent_);
     f.Handler("OnClickTab", this, &Story::OnClickTab);
 }
@@ -66,7 +62,6 @@ void Story::OnCreate() { album_ = MakeRef<OrsolResponse>(); }
 
 void Story::OnStart() {
     SelectTab(ListType::MainChapter);
-    pageControl_->SetOnPageChanged({this, &Story::OnClickPagerButton});
     StartRoutine(GetScenarios());
 }
 
@@ -97,7 +92,7 @@ Routine Story::OpenScenario(int scenarioId) {
 }
 
 void Story::OnClickTab(ListType tab) {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     switch (tab) {
         case ListType::MemberScenario:
             return ChooseMember("", {this, &Story::SetMemberStoryData});
@@ -120,81 +115,58 @@ void Story::ChooseMember(const std::string& title, Callback<int> chosen) {
     window->Show();
 }
 
+template <class Plate, class Entries, class Fill>
+void Story::CreateList(const engine::Template& plate, Entries entries, Fill fill) {
+    list_->MakePlates(plate, maxCountPerPage);
+    list_->FillWith<Plate>(this, [=](Plate& made, int index) { fill(made, entries[index]); });
+    list_->Show(entries.size());
+}
+
 template <class Chapter>
 void Story::SetChapterData(ListType tab, const RefList<Chapter>& chapters) {
     SelectTab(tab);
     modelEvent_->MainCharaLoad(tab);
-    std::vector<Entry> entries;
-    for (const auto& chapter : chapters)
-        entries.push_back(ChapterEntry(chapterPlate_, chapter->title, chapter->scenarios, 0));
-    SetEntries(std::move(entries));
+    CreateList<StoryChapterPlate>(*chapterPlate_, chapters, [this](auto& plate, const auto& chapter) {
+        ShowChapter(plate, chapter->title, chapter->scenarios, 0);
+    });
 }
 
 void Story::SetMemberStoryData(int memberId) {
     SelectTab(ListType::MemberScenario);
     modelEvent_->CharaLoad(memberId, ListType::MemberScenario);
-    std::vector<Entry> entries;
-    for (const auto& chapter : ChaptersOf(album_->charaScenarios, memberId))
-        entries.push_back(ScenarioEntry(memberScenarioPlate_, chapter->title, chapter->scenario));
-    SetEntries(std::move(entries));
+    const auto chapters = ChaptersOf(album_->charaScenarios, memberId);
+    CreateList<StoryScenarioPlate>(*memberScenarioPlate_, chapters, [this](auto& plate, const auto& chapter) {
+        ShowScenario(plate, chapter->title, chapter->scenario);
+    });
 }
 
 void Story::SetCostumeStoryData(int memberId) {
     SelectTab(ListType::CostumeChapter);
     modelEvent_->CharaLoad(memberId, ListType::CostumeChapter);
-    std::vector<Entry> entries;
-    for (const auto& chapter : ChaptersOf(album_->costumeScenarios, memberId))
-        entries.push_back(ChapterEntry(costumeChapterPlate_, chapter->title, chapter->scenarios, chapter->costumeIcon));
-    SetEntries(std::move(entries));
+    const auto chapters = ChaptersOf(album_->costumeScenarios, memberId);
+    CreateList<StoryChapterPlate>(*costumeChapterPlate_, chapters, [this](auto& plate, const auto& chapter) {
+        ShowChapter(plate, chapter->title, chapter->scenarios, chapter->costumeIcon);
+    });
 }
 
 void Story::SetScenarioData(std::string chapterTitle, ScenarioList scenarios) {
-    std::vector<Entry> entries;
-    for (const auto& scenario : scenarios) entries.push_back(ScenarioEntry(scenarioPlate_, chapterTitle, scenario));
-    SetEntries(std::move(entries));
+    CreateList<StoryScenarioPlate>(*scenarioPlate_, scenarios, [=, this](auto& plate, const auto& scenario) {
+        ShowScenario(plate, chapterTitle, scenario);
+    });
 }
 
-Story::Entry Story::ChapterEntry(Ref<engine::Template> plate, std::string title, ScenarioList scenarios,
-                                 int costumeIcon) {
-    return [=, this](Node& list) {
-        const auto made = plate->Instantiate(list)->Get<StoryChapterPlate>();
-        made->SetData(title, scenarios, costumeIcon);
-        made->onClickPlate = {this, &Story::SetScenarioData};
-    };
+void Story::ShowChapter(StoryChapterPlate& plate, const std::string& title, ScenarioList scenarios, int costumeIcon) {
+    plate.SetData(title, scenarios, costumeIcon);
+    plate.onClickPlate = {this, &Story::SetScenarioData};
 }
 
-Story::Entry Story::ScenarioEntry(Ref<engine::Template> plate, std::string title,
-                                  Ref<OrsolResponse::Scenario> scenario) {
-    return [=, this](Node& list) {
-        const auto made = plate->Instantiate(list)->Get<StoryScenarioPlate>();
-        made->SetData(title, scenario);
-        made->onClickPlate = {this, &Story::ReadScenario};
-    };
+void Story::ShowScenario(StoryScenarioPlate& plate, const std::string& title, Ref<OrsolResponse::Scenario> scenario) {
+    plate.SetData(title, scenario);
+    plate.onClickPlate = {this, &Story::ReadScenario};
 }
 
 void Story::SelectTab(ListType tab) {
     static constexpr std::array kKinds{"メイン", "イベント", "メンバー", "戦衣", "VR"};
-    const auto index = static_cast<std::size_t>(tab);
-    subTitle_->text = Format("{0}ストーリー", kKinds.at(index));
-    for (std::size_t i = 0; i < tabs_.size(); ++i) tabs_[i]->SetSwapped(i == index);
-}
-
-void Story::SetEntries(std::vector<Entry> entries) {
-    entries_ = std::move(entries);
-    pageControl_->CurrentPageIndex = 0;
-    pageControl_->SetItemCount(static_cast<int>(entries_.size()), maxCountPerPage);
-    goNoContentsText_->SetActive(entries_.empty());
-    CreateList(0);
-}
-
-void Story::OnClickPagerButton(int pageIndex) {
-    CreateList(pageIndex);
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
-}
-
-void Story::CreateList(int pageIndex) {
-    list_->DestroyChildren();
-    const int first = pageIndex * maxCountPerPage;
-    const int end = std::min(first + maxCountPerPage, static_cast<int>(entries_.size()));
-    for (int i = first; i < end; ++i) entries_.at(i)(*list_);
+    subTitle_->text = Format("{0}ストーリー", kKinds.at(int(tab)));
+    tabs_->Select(int(tab));
 }

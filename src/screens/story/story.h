@@ -1,12 +1,12 @@
 #pragma once
 
 #include "data/screen_arguments.h"
-#include "screens/story/script_driver.h"
 #include "screens/story/story_plates.h"
-#include "ui/animations.h"
+#include "ui/staging/script_driver.h"
+#include "ui/widgets/animations.h"
 
-class ButtonSpriteSwap;
-class PageControl;
+class PagedList;
+class TabBar;
 
 /// Puts a member behind the album's lists. A new request replaces the one before.
 class StoryModelEvent : public ScriptDriver {
@@ -21,7 +21,7 @@ public:
     void Bind(Fields& f) override { f("sky", sky_); }
 
 protected:
-    void OnCreate() override { StartScript("Init/init_common_scene"); }
+    void OnCreate() override { StartScript(kEmptyStage); }
 
 private:
     void Load(dvn::Arguments member, ListType listType);
@@ -48,9 +48,6 @@ protected:
     void OnStart() override;
 
 private:
-    /// Makes and fills one plate below the node that it is given.
-    using Entry = std::function<void(Node& list)>;
-
     Routine GetScenarios();
     void ReadScenario(int scenarioId) { StartRoutine(OpenScenario(scenarioId)); }
     Routine OpenScenario(int scenarioId);
@@ -62,23 +59,20 @@ private:
     void SetMemberStoryData(int memberId);
     void SetCostumeStoryData(int memberId);
     void SetScenarioData(std::string chapterTitle, ScenarioList scenarios);
-    Entry ChapterEntry(Ref<engine::Template> plate, std::string title, ScenarioList scenarios, int costumeIcon);
-    Entry ScenarioEntry(Ref<engine::Template> plate, std::string title, Ref<OrsolResponse::Scenario> scenario);
-
+    void ShowChapter(StoryChapterPlate& plate, const std::string& title, ScenarioList scenarios, int costumeIcon);
+    void ShowScenario(StoryScenarioPlate& plate, const std::string& title, Ref<OrsolResponse::Scenario> scenario);
+    /// Opens a list on plates of that template; `fill(Plate&, entry)`.
+    template <class Plate, class Entries, class Fill>
+    void CreateList(const engine::Template& plate, Entries entries, Fill fill);
     void SelectTab(ListType tab);
-    void SetEntries(std::vector<Entry> entries);
-    void OnClickPagerButton(int pageIndex);
-    void CreateList(int pageIndex);
 
     Ref<engine::Template> chapterPlate_, scenarioPlate_, costumeChapterPlate_, memberScenarioPlate_;
     Handle<engine::Text> subTitle_;
     /// By `ListType`.
-    std::vector<Handle<ButtonSpriteSwap>> tabs_;
-    Handle<Node> list_, goNoContentsText_;
-    Handle<PageControl> pageControl_;
+    Handle<TabBar> tabs_;
+    Handle<PagedList> list_;
     Handle<StoryModelEvent> modelEvent_;
 
     /// Its lists are empty until the server has answered.
     Ref<OrsolResponse> album_;
-    std::vector<Entry> entries_;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/chara_select_window.h"
+#include "ui/popups/chara_select_window.h"
 
 /// Asks whose stories to list. Call `CreateList`, set the action and show it.
 class StoryMemberChangeWindow : public MemberSelectWindow {

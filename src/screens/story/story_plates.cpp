@@ -2,9 +2,7 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/game_data.h"
-#include "ui/confirm_dialog.h"
-
-using orsol::SoundHelper;
+#include "ui/popups/confirm_dialog.h"
 
 ENGINE_COMPONENT(StoryChapterPlate);
 ENGINE_COMPONENT(StoryScenarioPlate);
@@ -44,7 +42,7 @@ void StoryChapterPlate::SetData(const std::string& chapterTitle, const ScenarioL
 }
 
 void StoryChapterPlate::OnClickPlate() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     onClickPlate(chapterTitle_->text, scenarios_);
 }
 
@@ -72,7 +70,7 @@ void StoryScenarioPlate::SetData(const std::string& chapterTitle, Ref<OrsolRespo
 
 void StoryScenarioPlate::OnClickPlate() {
     if (scenario_->unlocked == 0) return;
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     if (scenario_->isR18 == 1 && !GameData::IsR18) return ShowAgeNotice();
     onClickPlate(scenario_->id);
 }

@@ -9,7 +9,7 @@
 #include "stage/controller/performer.h"
 #include "stage/dvn/dvn.h"
 #include "stage/dvn/utility.h"
-#include "ui/confirm_dialog.h"
+#include "ui/popups/confirm_dialog.h"
 
 using orsol::SoundHelper;
 
@@ -87,7 +87,7 @@ void TutorialEnd::OnClickBack() {
 }
 
 void TutorialEnd::OnClickOk() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     StartRoutine(ConfirmPartner());
 }
 
@@ -113,7 +113,7 @@ Routine TutorialEnd::ConnectTurorialEnd(int charaId) {
 }
 
 void TutorialEnd::OnTapLast() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     goLast_->GetOrAdd<engine::CanvasGroup>()->blocksRaycasts = false;
     dvn::Utility::FadeOut({this, [] { SceneControlHelper::PopScene(); }}, kFadeSeconds);
 }

@@ -2,8 +2,8 @@
 
 #include "data/records/player.h"
 #include "engine/ui/ui.h"
-#include "screens/story/script_driver.h"
 #include "stage/dvn/touch_event_data.h"
+#include "ui/staging/script_driver.h"
 
 class TutorialEndModelEvent;
 

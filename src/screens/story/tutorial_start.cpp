@@ -14,10 +14,9 @@
 #include "stage/dvn/adv_info.h"
 #include "stage/dvn/dvn.h"
 #include "stage/dvn/utility.h"
-#include "ui/animations.h"
-#include "ui/confirm_dialog.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/widgets/animations.h"
 
-using orsol::SoundHelper;
 using Orsol::UI::ButtonArgment;
 using Orsol::UI::ConfirmDialog;
 
@@ -80,7 +79,7 @@ void TutorialStart::OnClickSound(bool soundOn) {
     OptionUtil::SoundFlag = soundOn;
     OptionUtil::Save();
     Kp::SoundManager::Instance()->Load();
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     SlidePanels(*goSound_, *goNameInput_);
 }
 
@@ -91,7 +90,7 @@ void TutorialStart::ValueChangedCheck(std::string text) {
 }
 
 void TutorialStart::OnClickNameOk() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     if (CheckName(inputField_->GetText())) StartRoutine(ConfirmName(inputField_->GetText()));
 }
 
@@ -124,7 +123,7 @@ Task<bool> TutorialStart::Register(std::string name, std::string qevId) {
 }
 
 void TutorialStart::OnClickSkip(bool skip) {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     StartRoutine(TutorialSkip(skip));
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/ui.h"
-#include "screens/story/script_driver.h"
+#include "ui/staging/script_driver.h"
 
 /// A new player's first scene: sound, name and registration, the skip question, and the first download.
 class TutorialStart : public ScriptDriver {

@@ -5,8 +5,6 @@
 
 namespace Orsol::UI {
 
-using orsol::SoundHelper;
-
 ENGINE_COMPONENT(VRSelectDialog);
 ENGINE_COMPONENT(VRHelpDialog);
 
@@ -34,7 +32,7 @@ void VRSelectDialog::Init(bool isVR) {
     for (const auto& toggle : toggles_) {
         toggle->onValueChanged.Clear();
         toggle->onValueChanged.Add({this, [](bool on) {
-                                        if (on) SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+                                        if (on) PlayOk();
                                     }});
     }
 }
@@ -68,7 +66,7 @@ void VRHelpDialog::Init() {
 }
 
 void VRHelpDialog::OnClickHelp() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     onClickOk();
     Hide();
 }

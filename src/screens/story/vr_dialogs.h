@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/story/vr_controller.h"
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 namespace Orsol::UI {
 

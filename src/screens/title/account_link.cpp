@@ -5,7 +5,7 @@
 #include "data/game_data.h"
 #include "kp/platform_service.h"
 #include "net/request_chain.h"
-#include "ui/confirm_dialog.h"
+#include "ui/popups/confirm_dialog.h"
 
 using namespace Orsol::UI;
 
@@ -98,7 +98,7 @@ void MenuPassword::OnCreate() {
 
 void MenuPassword::OnClickOkButton() {
     if (action_.IsRunning()) return;
-    orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Ok);
+    PlayOk();
     if (!HasPasswordLength(*inputFieldPass_) || !HasPasswordLength(*inputFieldPassCheck_))
         ConfirmDialog::CreateOkDialog("入力エラー", "文字数が指定範囲内ではありません。")->Show();
     else if (inputFieldPass_->GetText() != inputFieldPassCheck_->GetText())

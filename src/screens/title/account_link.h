@@ -1,6 +1,6 @@
 #pragma once
 
-#include "ui/base_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 /// Takes over an account by its invitation id and transfer password.
 class InputLinkDialog : public Orsol::UI::BaseDialog {

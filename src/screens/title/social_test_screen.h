@@ -1,7 +1,7 @@
 #pragma once
 
 #include "net/twitter.h"
-#include "ui/triggers.h"
+#include "ui/widgets/triggers.h"
 
 /// For developers: drives the social network's OAuth flow by hand. Its layout is "Debug/SocialTest", which no scene of
 /// the game uses. The tokens live only here.

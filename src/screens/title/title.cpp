@@ -21,14 +21,13 @@
 #include "screens/story/tutorial_control.h"
 #include "screens/title/account_link.h"
 #include "stage/dvn/dvn.h"
-#include "ui/confirm_dialog.h"
-#include "ui/system_dialogs.h"
-#include "ui/text_windows.h"
-#include "ui/triggers.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/system_dialogs.h"
+#include "ui/popups/text_windows.h"
+#include "ui/widgets/triggers.h"
 
 using namespace Orsol::UI;
 using Kp::SceneID;
-using orsol::SoundHelper;
 
 namespace {
 
@@ -129,13 +128,13 @@ void Title::OnClickLink() { Begin(&Title::DataLink); }
 
 void Title::OnClickOption() {
     if (activity_.IsRunning()) return;
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     OptionDialog::CreateDialog()->Show();
 }
 
 void Title::OnClickNews() {
     if (activity_.IsRunning()) return;
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     OrsolHelper::OpenWebview(NetworkConst::GetNewsURL());
 }
 
@@ -187,7 +186,7 @@ Routine Title::DataLink() {
 }
 
 Routine Title::ClearCache() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Ok);
+    PlayOk();
     const std::string title = "キャッシュクリア";
     const auto question = ConfirmDialog::CreateCancelOkDialog(title, "キャッシュを削除します。\nよろしいですか？");
     const DialogResult result = co_await question->ShowAndWait();

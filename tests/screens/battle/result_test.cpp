@@ -9,7 +9,7 @@
 #include "screens/battle/result/result_dialogs.h"
 #include "screens/battle/result/result_rules.h"
 #include "tests/support/game_test.h"
-#include "ui/friend_invite_list_window.h"
+#include "ui/popups/friend_invite_list_window.h"
 
 using namespace orsol::battle::result;
 using Const::QuestType;

@@ -13,7 +13,7 @@
 #include "screens/home/home_banner.h"
 #include "screens/home/home_widgets.h"
 #include "tests/support/game_test.h"
-#include "ui/paging.h"
+#include "ui/widgets/paging.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 #include "stage/controller/camera_controller.h"
 #include "stage/dvn/dvn.h"
 #include "tests/screens/quest/quest_test.h"
-#include "ui/costume_icon.h"
+#include "ui/costume/costume_icon.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include "screens/quest/raid_plate.h"
 #include "screens/quest/stage_list.h"
 #include "tests/screens/quest/quest_test.h"
-#include "ui/costume_icon.h"
+#include "ui/costume/costume_icon.h"
 
 namespace {
 
@@ -129,11 +129,11 @@ TEST_F(QuestListsTest, AReusedPlateShowsOnlyItsPresentQuest) {
     const auto list = Find<QuestListContents>();
     list->SetData(QuestType::Main, quests, 6);
     const auto item = Part<Image>(Shown<QuestListPlateBase>().at(0), "itemImage");
-    list->OnClickPageButton(0);
+    Find<PagedList>()->OnClickPageButton(0);
     EXPECT_EQ(Shown<QuestListPlateBase>().size(), 1) << "a press while the page is being filled";
     driver.Frames(1);
     ASSERT_TRUE(PictureSlot::IsLoading(item));
-    list->OnClickPageButton(0);
+    Find<PagedList>()->OnClickPageButton(0);
     driver.Frames(30);
     EXPECT_EQ(Shown<QuestListPlateBase>().size(), 5);
     EXPECT_FALSE(item->IsVisible()) << "the picture of the page before";

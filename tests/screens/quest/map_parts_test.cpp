@@ -1,7 +1,7 @@
+#include "screens/map/map_registries.h"
 #include "screens/quest/extreme_select.h"
-#include "screens/quest/map_registries.h"
 #include "tests/support/engine_test.h"
-#include "ui/fader.h"
+#include "ui/widgets/fader.h"
 
 namespace {
 

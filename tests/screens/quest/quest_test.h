@@ -24,13 +24,4 @@ protected:
     static std::vector<Handle<T>> Shown() {
         return engine::Scene::FindComponents<T>();
     }
-    template <class T>
-    static Handle<T> Find() {
-        return engine::Scene::FindComponent<T>();
-    }
-    /// A component of the node of that name inside `holder`.
-    template <class T>
-    static Handle<T> Part(const Handle<Component>& holder, std::string_view name) {
-        return holder->GetNode().FindDeep(name)->Get<T>();
-    }
 };

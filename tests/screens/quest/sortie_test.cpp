@@ -99,19 +99,19 @@ TEST_F(SortieTest, AMapStageWithoutAnElementCanBeBegunWithTheOwnEntry) {
     ListStage({.stageType = int(Const::StageType::Map)});
     Play("tap \"試験場\"\nwait-text \"アオイ\"");
     EXPECT_TRUE(engine::Scene::Find("toggles0")->Get<Toggle>()->IsOn());
-    Play("tap panels0/userName\ntap \"出撃\"");
+    Play("tap plates0/userName\ntap \"出撃\"");
     EXPECT_TRUE(GameData::mapArgument.Check());
     EXPECT_EQ(GameData::mapArgument.SupporterId, "");
 }
 
 TEST_F(SortieTest, ARowGivenACandidateWithoutACostumeKeepsNothingOfTheLast) {
     OpenStages(QuestType::Main, 1);
-    Play("tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\nexpect-text panels0/skillIcons0");
+    Play("tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\nexpect-text plates0/skillIcons0");
     Find<SupporterListContents>()->SetData({MakeRef<R::SupportUser>()}, {MakeRef<R::SupportCostume>()});
     const auto row = Shown<SupporterListPanel>().at(0);
     EXPECT_EQ(Part<Text>(row, "hpText")->text, "");
     EXPECT_FALSE(Part<Button>(row, "overallStatusButton")->interactable);
-    Play("expect-no-text panels0/skillIcons0\nexpect-text \"サポーターがいません\"");
+    Play("expect-no-text plates0/skillIcons0\nexpect-text \"サポーターがいません\"");
 }
 
 TEST_F(SortieTest, AStoryStageEndsInAResultOnlyTheFirstTime) {

@@ -1,11 +1,14 @@
 #include "app/option_util.h"
 #include "data/chara_util.h"
 #include "data/game_data.h"
-#include "screens/story/home_model_event.h"
-#include "screens/story/model_events.h"
+#include "screens/gacha/gacha_top_model_event.h"
+#include "screens/home/home_model_event.h"
+#include "screens/member/member_model_events.h"
+#include "screens/room/diorama_top_model_event.h"
+#include "screens/social/vote_top_model_event.h"
 #include "stage/controller/performer.h"
 #include "tests/screens/story/story_test.h"
-#include "ui/animations.h"
+#include "ui/widgets/animations.h"
 
 namespace {
 

@@ -38,10 +38,5 @@ protected:
         story->Init("Test/story", "screen loading false\ncolor 0,0,0,0\n\n" + lines, {});
     }
 
-    template <class T>
-    static Handle<T> Find() {
-        return engine::Scene::FindComponent<T>(engine::Inactive::Include);
-    }
-
     Ref<dvn::DvnMain> story;
 };

@@ -6,11 +6,11 @@
 #include "net/request_chain.h"
 #include "screens/battle/extreme_result_dialog.h"
 #include "screens/battle/result/result_rules.h"
-#include "screens/costume/other_deck_dialog.h"
+#include "screens/team/other_deck_dialog.h"
 #include "stage/dvn/dvn.h"
-#include "ui/confirm_dialog.h"
-#include "ui/friend_invite_list_window.h"
-#include "ui/tutorial_dialog.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/friend_invite_list_window.h"
+#include "ui/popups/tutorial_dialog.h"
 
 namespace orsol::battle::result {
 namespace {
@@ -253,20 +253,20 @@ Routine BattleResultManager::RunGauge() {
 }
 
 void BattleResultManager::OkButtonClicked() {
-    SoundHelper::PlaySe(SeID::Ok);
+    PlayOk();
     GameData::changeSceneLoadingArgment.apiList = ChangedLists(*result_);
     PrepareNextScene(result_->redirect, redirectToUnidentifiedRaid_);
     SceneControlHelper::SceneChange(SceneID::CHANGESCENELOADING);
 }
 
 void BattleResultManager::TakeShortcut(SceneID scene) {
-    SoundHelper::PlaySe(SeID::Ok);
+    PlayOk();
     PreparePush({SceneID::HOME}, scene);
     SceneControlHelper::SceneChange(SceneID::CHANGESCENELOADING);
 }
 
 void BattleResultManager::OtherDeckButtonClicked() {
-    SoundHelper::PlaySe(SeID::Ok);
+    PlayOk();
     const auto title = Format("【{0}】クリア者チーム編成", result_->stageName);
     OtherDeckDialog::CreateDialog(title, result_->questId, result_->stageId)->Show();
 }

@@ -2,7 +2,8 @@
 
 #include "data/scene_id.h"
 #include "screens/battle/result/result_dialogs.h"
-#include "ui/fader.h"
+#include "ui/popups/new_member_information.h"
+#include "ui/widgets/fader.h"
 
 namespace orsol::battle::result {
 

@@ -1,8 +1,8 @@
 #include "screens/battle/result/result_dialogs.h"
 
 #include "app/asset_pack_resources.h"
-#include "ui/costume_icon.h"
-#include "ui/reward_icon.h"
+#include "ui/costume/costume_icon.h"
+#include "ui/costume/reward_icon.h"
 
 namespace orsol::battle::result {
 namespace {
@@ -55,9 +55,6 @@ ENGINE_COMPONENT(RankUpDialog);
 ENGINE_COMPONENT(SupporterDialog);
 ENGINE_COMPONENT(MvpDialog);
 
-Handle<BattleResultTemplates> BattleResultTemplates::instance_;
-Handle<BattleResultResources> BattleResultResources::instance_;
-
 void BattleResultTemplates::Bind(Fields& f) {
     f("rewardUnit", rewardUnit_);
     f("mvpDialog", mvpDialog_);
@@ -74,12 +71,12 @@ void BattleResultResources::Bind(Fields& f) {
 }
 
 Ref<engine::Sprite> BattleResultResources::GetRewardContainerIcon(int containerIndex) {
-    return SpriteAt(instance_->rewardContainerIcons_, containerIndex);
+    return SpriteAt(instance->rewardContainerIcons_, containerIndex);
 }
 
 Ref<engine::Sprite> BattleResultResources::GetRarityIcon(Const::Rarity rarity) {
     if (rarity < Const::Rarity::N) return nullptr;
-    return SpriteAt(instance_->rarityIcons_, int(rarity) - int(Const::Rarity::N));
+    return SpriteAt(instance->rarityIcons_, int(rarity) - int(Const::Rarity::N));
 }
 
 void RewardUnit::Bind(Fields& f) {
@@ -258,28 +255,3 @@ void MvpDialog::Init(const BattleResult::Mvp& mvp) {
 }
 
 }  // namespace orsol::battle::result
-
-namespace orsol::battle {
-
-ENGINE_COMPONENT(NewMemberInformation);
-
-void NewMemberInformation::Bind(Fields& f) {
-    f("icon", icon_);
-    f("memberName", name_);
-    f.Handler("Hide", this, &NewMemberInformation::Hide);
-}
-
-void NewMemberInformation::Show(int iconId, std::string name, Action closed) {
-    AssetPackResources::GetCharaIconL(iconId, icon_);
-    name_->text = std::move(name);
-    closed_ = std::move(closed);
-    SetActive(true);
-}
-
-void NewMemberInformation::Hide() {
-    // First, so that the callback may show the next member.
-    SetActive(false);
-    std::exchange(closed_, nullptr)();
-}
-
-}  // namespace orsol::battle

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "data/records/battle_result.h"
-#include "ui/base_dialog.h"
-#include "ui/top_player_plate.h"
+#include "ui/popups/base_dialog.h"
+#include "ui/widgets/scene_registry.h"
+#include "ui/widgets/top_player_plate.h"
 
 /// The tiles and popups of a result screen. Their scene must include the layout "Battle/Result/Registries".
 /// A popup's `Create` returns it unshown, and a tile's returns it without a parent.
@@ -10,28 +11,24 @@ namespace orsol::battle::result {
 
 using BattleResult = OrsolResponse::BattleResult;
 
-class BattleResultTemplates : public Component {
+class BattleResultTemplates : public SceneRegistry<BattleResultTemplates> {
 public:
-    static const engine::Template& RewardUnit() { return *instance_->rewardUnit_; }
-    static const engine::Template& MvpDialog() { return *instance_->mvpDialog_; }
-    static const engine::Template& BattleRewardDialog() { return *instance_->battleRewardDialog_; }
-    static const engine::Template& EventItemDialog() { return *instance_->eventItemDialog_; }
-    static const engine::Template& EventItemUnit() { return *instance_->eventItemUnit_; }
-    static const engine::Template& RankUpDialog() { return *instance_->rankUpDialog_; }
-    static const engine::Template& SupporterDialog() { return *instance_->supporterDialog_; }
+    static const engine::Template& RewardUnit() { return *instance->rewardUnit_; }
+    static const engine::Template& MvpDialog() { return *instance->mvpDialog_; }
+    static const engine::Template& BattleRewardDialog() { return *instance->battleRewardDialog_; }
+    static const engine::Template& EventItemDialog() { return *instance->eventItemDialog_; }
+    static const engine::Template& EventItemUnit() { return *instance->eventItemUnit_; }
+    static const engine::Template& RankUpDialog() { return *instance->rankUpDialog_; }
+    static const engine::Template& SupporterDialog() { return *instance->supporterDialog_; }
 
     void Bind(Fields& f) override;
 
-protected:
-    void OnCreate() override { instance_ = this; }
-
 private:
-    static Handle<BattleResultTemplates> instance_;
     Ref<engine::Template> rewardUnit_, mvpDialog_, battleRewardDialog_, eventItemDialog_, eventItemUnit_, rankUpDialog_,
         supporterDialog_;
 };
 
-class BattleResultResources : public Component {
+class BattleResultResources : public SceneRegistry<BattleResultResources> {
 public:
     /// Both give nothing for a number that has no sprite.
     static Ref<engine::Sprite> GetRewardContainerIcon(int containerIndex);
@@ -39,11 +36,7 @@ public:
 
     void Bind(Fields& f) override;
 
-protected:
-    void OnCreate() override { instance_ = this; }
-
 private:
-    static Handle<BattleResultResources> instance_;
     std::vector<Ref<engine::Sprite>> rewardContainerIcons_;
     /// From N upward.
     std::vector<Ref<engine::Sprite>> rarityIcons_;
@@ -152,21 +145,3 @@ private:
 };
 
 }  // namespace orsol::battle::result
-
-namespace orsol::battle {
-
-/// Announces a member who has joined. A result screen includes it: "Battle/Result/NewMemberInformation".
-class NewMemberInformation : public Component {
-public:
-    void Show(int iconId, std::string name, Action closed);
-    void Hide();
-
-    void Bind(Fields& f) override;
-
-private:
-    Handle<Image> icon_;
-    Handle<Text> name_;
-    Action closed_;
-};
-
-}  // namespace orsol::battle

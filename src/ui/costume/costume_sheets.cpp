@@ -1,0 +1,218 @@
+#include "ui/costume/costume_sheets.h"
+
+#include "engine/ui/ui.h"
+
+using CostumeUtil::Costume;
+using OrsolCostume = OrsolResponse::UserCostume;
+
+ENGINE_COMPONENT(CountMarks);
+ENGINE_COMPONENT(CostumeSkillSpecPanel);
+ENGINE_COMPONENT(CostumeSingleStatusPanel);
+ENGINE_COMPONENT(CostumeOverallStatusPanel);
+ENGINE_COMPONENT(CostumeSingleStatusSimplePanel);
+
+namespace {
+
+std::string OptionLine(const OrsolCostume& costume, int index) {
+    if (index >= costume.options.size()) return "";
+    const auto& option = *costume.options[index];
+    return option.learningLevel > costume.level ? Format(Const::LevelLearningTextFormat, option.learningLevel)
+                                                : CostumeUtil::GetOptionName(option.type, option.value);
+}
+
+std::string UnrevealedOptionLine(const OrsolCostume& costume, int index) {
+    if (index >= costume.options.size()) return "";
+    return index == 0 ? CostumeUtil::GetOptionNameRandomValue(costume.options[0]->type) : "???";
+}
+
+}  // namespace
+
+void ShowSkillIcons(const std::vector<Handle<SkillIcon>>& icons, const RefList<OrsolResponse::Skill>& skills,
+                    int limitbreakCount) {
+    for (int i = 0; i < std::ssize(icons); ++i) {
+        icons[i]->SetActive(i < skills.size());
+        if (i < skills.size())
+            icons[i]->SetIcon(skills[i]->icon, skills[i]->level, limitbreakCount >= skills[i]->learningLevel);
+    }
+}
+
+void CountMarks::Set(int count, int maxCount) {
+    for (int i = 0; i < std::ssize(sockets_); ++i) {
+        sockets_[i]->SetActive(i < maxCount);
+        marks_.at(i)->SetEnabled(i < count);
+    }
+    goNone_->SetActive(maxCount < 1);
+}
+
+void CountMarks::Bind(Fields& f) {
+    f("sockets", sockets_);
+    f("marks", marks_);
+    f("goNone", goNone_);
+}
+
+void CostumeSkillSpecPanel::SetData(const Ref<OrsolResponse::Skill>& skill, int costumeLimitbreakCount) {
+    if (!skill) return;
+    const bool unlocked = costumeLimitbreakCount >= skill->learningLevel;
+    skillIcon_->SetIcon(skill->icon, skill->learningLevel, unlocked);
+    skillName_->text = skill->name;
+    description_->text = skill->text;
+    if (recast_) recast_->text = std::to_string(skill->recast);
+    if (duration_) {
+        duration_->text = skill->durationText;
+        duration_->GetNode().Parent()->SetActive(!skill->durationText.empty());
+    }
+    if (unlocked) return;
+    lockText_->text = Format("限界突破{0}回", skill->learningLevel);
+    TextColorChange(lockedColor_);
+}
+
+void CostumeSkillSpecPanel::TextColorChange(engine::Color color) {
+    for (const auto& text : {skillName_, description_, recast_, duration_})
+        if (text) text->color = color;
+}
+
+void CostumeSkillSpecPanel::Bind(Fields& f) {
+    f("skillIcon", skillIcon_);
+    f("skillName", skillName_);
+    f("description", description_);
+    f.Optional("recast", recast_);
+    f.Optional("duration", duration_);
+    f("lockText", lockText_);
+    f("lockedColor", lockedColor_);
+}
+
+void CostumeSheet::ShowCostume(const OrsolCostume& data, int charaLevel) {
+    SetActive(true);
+    charaLevelText_->text = std::to_string(charaLevel);
+    costumeIcon_->SetData(data.costumeId, data.rarity, data.elementId, data.optionRarity, data.lockFlag);
+    costumeName_->text = data.name;
+    costumeLevelText_->text = Format("<size=22>{0}</size>/{1}", data.level, data.maxLevel);
+    ShowSpriteAt(battleTypeIcon_, battleTypeIconSprites_, data.battleType);
+    for (int i = 0; i < std::ssize(skills_); ++i) {
+        skills_[i]->SetActive(i < data.skills.size());
+        if (i < data.skills.size()) skills_[i]->SetData(data.skills[i], data.limitbreakCount);
+    }
+    goNoSkills_->SetActive(data.skills.empty());
+}
+
+void CostumeSheet::ShowStats(int hp, int atk, int spd) {
+    hpText_->text = std::to_string(hp);
+    atkText_->text = std::to_string(atk);
+    spdText_->text = std::to_string(spd);
+}
+
+void CostumeSheet::Bind(Fields& f) {
+    f("costumeIcon", costumeIcon_);
+    f("charaLevelText", charaLevelText_);
+    f("costumeName", costumeName_);
+    f("costumeLevelText", costumeLevelText_);
+    f("battleTypeIcon", battleTypeIcon_);
+    f("battleTypeIconSprites", battleTypeIconSprites_);
+    f("hpText", hpText_);
+    f("atkText", atkText_);
+    f("spdText", spdText_);
+    f("skills", skills_);
+    f("goNoSkills", goNoSkills_);
+}
+
+void CostumeSingleStatusPanel::SetData(const Costume& data, int charaLevel) {
+    ShowCostume(*data, charaLevel);
+    ShowStats(data->hp, data->atk, data->spd);
+    const int remaining = data->level == data->maxLevel ? 0 : std::max(data->nextLevelExp - data->exp, 0);
+    remainExpText_->text = Format("<size=12>あと</size> {0}", remaining);
+    expBar_->fillAmount = remaining > 0 && data->exp > 0 ? static_cast<float>(data->exp) / data->nextLevelExp : 0;
+    lbCountMarks_->Set(data->limitbreakCount, data->maxLimitbreakCount);
+    extendCountMarks_->Set(data->extendCount, data->maxExtendCount);
+    ShowSpriteAt(optRarityIcon_, optionRarityIconSprites_, data->optionRarity);
+    for (int i = 0; i < std::ssize(optionNames_); ++i)
+        optionNames_[i]->text = data->isRondom == 1 ? UnrevealedOptionLine(*data, i) : OptionLine(*data, i);
+}
+
+void CostumeSingleStatusPanel::SetMyData(const Costume& data, const OrsolResponse::UserChara& chara) {
+    SetData(data, chara.level);
+    ShowStats(CostumeUtil::GetCostumeHp(data->hp, chara.hpSynchroRate),
+              CostumeUtil::GetCostumeAtk(data->atk, chara.atkSynchroRate), data->spd);
+}
+
+void CostumeSingleStatusPanel::Bind(Fields& f) {
+    CostumeSheet::Bind(f);
+    f("remainExpText", remainExpText_);
+    f("expBar", expBar_);
+    f("lbCountMarks", lbCountMarks_);
+    f("extendCountMarks", extendCountMarks_);
+    f("optRarityIcon", optRarityIcon_);
+    f("optionRarityIconSprites", optionRarityIconSprites_);
+    f("optionNames", optionNames_);
+}
+
+void CostumeOverallStatusPanel::SetData(const std::vector<int>& possessionIds, int charaLevel) {
+    using namespace CostumeUtil;
+    const int main = possessionIds.at(0);
+    const Options options = GetOptions(possessionIds);
+    ShowCostume(*GetUserCostume(main), charaLevel);
+    ShowStats(GetOverallHp(main, options), GetOverallAtk(main, options), GetOverallSpd(main, options));
+    ShowOptions(GetOptionNames(options));
+}
+
+void CostumeOverallStatusPanel::SetData(const CostumeUtil::Costumes& userCostumeList,
+                                        const OrsolResponse::UserChara& userChara) {
+    using namespace CostumeUtil;
+    const auto& main = *userCostumeList.front();
+    const Options options = GetOptions(userCostumeList, main.elementId);
+    ShowCostume(main, userChara.level);
+    ShowStats(GetOverallHpN(userChara.hpSynchroRate, main.hp, options),
+              GetOverallAtkN(userChara.atkSynchroRate, main.atk, options), GetOverallSpdN(main.spd, options));
+    ShowOptions(GetOptionNames(options));
+}
+
+void CostumeOverallStatusPanel::SetData(const Costume& data, int charaLevel) {
+    ShowCostume(*data, charaLevel);
+    ShowStats(data->hp, data->atk, data->spd);
+    std::vector<std::string> lines;
+    for (const auto& option : data->options) lines.push_back(CostumeUtil::GetOptionName(option->type, option->value));
+    ShowOptions(lines);
+}
+
+void CostumeOverallStatusPanel::ShowOptions(const std::vector<std::string>& lines) {
+    for (const auto& line : lines) {
+        const auto row = goOriginalOptText_->Clone(tContentGrid_);
+        row->SetActive(true);
+        row->Find("Text")->Get<Text>()->text = line;
+    }
+}
+
+void CostumeOverallStatusPanel::Bind(Fields& f) {
+    CostumeSheet::Bind(f);
+    f("tContentGrid", tContentGrid_);
+    f("goOriginalOptText", goOriginalOptText_);
+}
+
+void CostumeSingleStatusSimplePanel::SetData(const Costume& costume, const Ref<OrsolResponse::UserChara>& chara) {
+    const Costume data = costume ? costume : MakeRef<OrsolCostume>();
+    nameText_->text = data->name;
+    levelText_->text = Format("{0}/<size=16>{1}</size>", data->level, data->maxLevel);
+    hpText_->text = std::to_string(chara ? CostumeUtil::GetCostumeHp(data->hp, chara->hpSynchroRate)
+                                         : CostumeUtil::GetCostumeHp(data));
+    atkText_->text = std::to_string(chara ? CostumeUtil::GetCostumeAtk(data->atk, chara->atkSynchroRate)
+                                          : CostumeUtil::GetCostumeAtk(data));
+    spdText_->text = std::to_string(data->spd);
+    lbCountMarks_->Set(data->limitbreakCount, data->maxLimitbreakCount);
+    extendCountMarks_->Set(data->extendCount, data->maxExtendCount);
+    ShowSkillIcons(skillIcons_, data->skills, data->limitbreakCount);
+    for (int i = 0; i < std::ssize(optionNames_); ++i) optionNames_[i]->text = OptionLine(*data, i);
+}
+
+void CostumeSingleStatusSimplePanel::Bind(Fields& f) {
+    f("nameText", nameText_);
+    f("levelText", levelText_);
+    f("hpText", hpText_);
+    f("atkText", atkText_);
+    f("spdText", spdText_);
+    f("lbCountMarks", lbCountMarks_);
+    f("extendCountMarks", extendCountMarks_);
+    f("skillIcons", skillIcons_);
+    f("optionNames", optionNames_);
+    f("goParamGroup", goParamGroup_);
+    f("goSkillGroup", goSkillGroup_);
+    f("goSpace", goSpace_);
+}

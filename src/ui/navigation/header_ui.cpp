@@ -1,0 +1,231 @@
+#include "ui/navigation/header_ui.h"
+
+#include "app/option_util.h"
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "data/user_data_util.h"
+#include "kp/sound_manager.h"
+#include "ui/navigation/menu_window.h"
+
+using Kp::SceneID;
+using orsol::SoundHelper;
+
+namespace {
+
+constexpr auto kStaminaTextFormat = "<size=18>{0}</size><size=14>/{1}</size>";
+constexpr auto kGoldTextFormat = "{0:#,0}";
+constexpr auto kTimeTextFormat = "{0:D2}:{1:D2}";
+
+void OpenMenu() {
+    Orsol::UI::MenuWindow::CreateDialog()->Show();
+    PlayOk();
+}
+
+/// Returns whether sound is on now.
+bool ToggleSound() {
+    OptionUtil::SoundFlag = !OptionUtil::SoundFlag;
+    Kp::SoundManager::Instance()->Mute(!OptionUtil::SoundFlag);
+    OptionUtil::Save();
+    PlayOk();
+    return OptionUtil::SoundFlag;
+}
+
+bool SetsItsOwnTitle(SceneID scene) {
+    return scene == SceneID::QUESTMISSIONSELECT || scene == SceneID::QUESTSTAGESELECT || scene == SceneID::WAREHOUSE;
+}
+
+}  // namespace
+
+ENGINE_COMPONENT(HeaderUI);
+ENGINE_COMPONENT(HeaderSimpleUI);
+
+Handle<HeaderUI> HeaderUI::GetComponent() { return engine::Scene::FindComponent<HeaderUI>(); }
+
+void HeaderUI::Hide() {
+    if (const auto header = GetComponent()) header->SlideOut(1);
+}
+
+void HeaderUI::Show() {
+    if (const auto header = GetComponent()) header->SlideBack();
+}
+
+std::string HeaderUI::GetSceneName(SceneID id) {
+    using enum SceneID;
+    static constexpr std::pair<SceneID, const char*> kTitles[] = {
+        {QUESTMISSIONSELECT, "ミッション選択"},
+        {QUESTSTAGESELECT, "ステージ選択"},
+        {QUESTSUPPORTERSELECT, "サポーター選択"},
+        {MEMBERLIMITBREAK, "親愛度覚醒"},
+        {MEMBERGIVEITEM, "贈り物"},
+        {COSTUMESELL, "売却"},
+        {COSTUMELIMITBREAKCONFIRM, "限界突破確認"},
+        {COSTUMELIMITBREAKRESULT, "限界突破結果"},
+        {COSTUMEPOWERUP, "強化合成・限界突破選択"},
+        {COSTUMEPOWERUPMATERIALS, "強化合成 ＞ 素材選択"},
+        {COSTUMEPOWERUPCONFIRM, "強化合成確認"},
+        {COSTUMEPOWERUPRESULT, "強化合成結果"},
+        {GACHATOP, "ガチャ"},
+        {RAIDSELECT, "レイドバトル"},
+        {GACHARESULT, "ガチャ結果"},
+        {FRIENDLIST, "トモダチ"},
+        {FRIENDINVITAION, "トモダチ"},
+        {FRIENDSEARCH, "トモダチ"},
+        {FRIENDREQUEST, "トモダチ依頼"},
+        {SHOPGEMS, "ショップ"},
+        {SHOPDECK, "ショップ"},
+        {SHOPCOSTUME, "ショップ"},
+        {SHOPAP, "ショップ"},
+        {SHOPBP, "ショップ"},
+        {GIFTBOX, "受信箱"},
+        {ITEM, "アイテム"},
+        {SERIALCODE, "シリアルコード"},
+        {STORY, "アルバム"},
+        {MENUOTHERS, "その他"},
+        {MENUPURCHASEINFO, "購入情報"},
+        {MENUOPTIONSOUND, "設定"},
+        {MENUOPTIONOTHER, "設定"},
+        {EVENTQUEST, "イベント概要"},
+        {EXCHANGESHOP, "アイテム交換所"},
+        {EXCHANGEITEM, "アイテム交換所"},
+        {SPECIFICCOSTUME, "特効戦衣紹介"},
+        {CHALLENGE, "チャレンジ"},
+        {WAREHOUSETOP, "倉庫"},
+        {DIORAMASHOP, "ヴェルナリウムショップ"},
+        {DIORAMATOP, "ヴェルナリウム"},
+        {DIORAMARANKING, "イイネランキング"},
+        {DIORAMAFOLLOW, "フォロー"},
+        {DIORAMAPOST, "最新投稿"},
+        {DIORAMAPROFILE, "プロフィール"},
+        {MENUSGINPUTFORM, "報酬受取専用フォーム"},
+        {DECKMAKEMANUAL2, "個別編成"},
+        {HELPERSETTING, "サポーター設定"},
+    };
+    for (const auto& [scene, title] : kTitles)
+        if (scene == id) return title;
+    return "";
+}
+
+void HeaderUI::UpdateBarWidth(engine::RectTransform& bar, int currentValue, int maxValue) {
+    const bool full = currentValue >= maxValue;
+    bar.SetWidth(full ? BarSize
+                      : engine::InverseLerp(0, static_cast<float>(maxValue), static_cast<float>(currentValue)) *
+                            BarSize);
+}
+
+void HeaderUI::Bind(Fields& f) {
+    f("userNameText", userNameText_);
+    f("rankText", rankText_);
+    f.Optional("rankExpText", rankExpText_);
+    f.Optional("transformExpBar", transformExpBar_);
+    f("staminaText", ap_.text);
+    f("apRecoveryTimeText", ap_.recoveryTimeText);
+    f("transformApBar", transformApBar_);
+    f("bpText", bp_.text);
+    f("bpRecoveryTimeText", bp_.recoveryTimeText);
+    f("goldText", goldText_);
+    f("gemText", gemText_);
+    f.Optional("goSoundButton", goSoundButton_);
+    f.Optional("goSceneTitle", goSceneTitle_);
+    f("BackButton", goBackButton_);
+    f.Handler("OnClickBackButton", this, &HeaderUI::OnClickBackButton);
+    f.Handler("OnClickMenuButton", this, &HeaderUI::OnClickMenuButton);
+    f.Handler("OnClickSoundButton", this, &HeaderUI::OnClickSoundButton);
+    f.Handler("OnClickGemButton", this, &HeaderUI::OnClickGemButton);
+}
+
+void HeaderUI::OnCreate() {
+    SlidingBar::OnCreate();
+    SetSceneTitle("");
+    ShowStandardTitle();
+}
+
+void HeaderUI::OnStart() {
+    ShowPlayer();
+    // Home is the bottom of the back stack, so its sound button takes the back button's place.
+    const bool atHome = SceneControlHelper::GetCurrentSceneID() == SceneID::HOME;
+    goBackButton_->SetActive(!atHome);
+    if (goSoundButton_) goSoundButton_->SetActive(atHome);
+}
+
+void HeaderUI::SetData() {
+    ShowPlayer();
+    ShowStandardTitle();
+}
+
+void HeaderUI::ShowPlayer() {
+    const auto& user = *GameData::userData;
+    UpdateUserName();
+    rankText_->text = engine::ToString(user.rank);
+    const int missingExp = user.nextRankExp == 0 ? 0 : user.nextRankExp - user.rankExp;
+    if (rankExpText_) rankExpText_->text = engine::ToString(missingExp);
+    if (transformExpBar_) UpdateBarWidth(*transformExpBar_, user.rankupExp - missingExp, user.rankupExp);
+    ap_.max = user.maxAp;
+    bp_.max = user.maxBp;
+    OnUpdate();
+}
+
+void HeaderUI::ShowStandardTitle() {
+    const SceneID scene = SceneControlHelper::GetCurrentSceneID();
+    if (!SetsItsOwnTitle(scene)) SetSceneTitle(GetSceneName(scene));
+}
+
+void HeaderUI::SetSceneTitle(const std::string& text) {
+    if (!goSceneTitle_) return;
+    goSceneTitle_->SetActive(!text.empty());
+    goSceneTitle_->GetInChildren<Text>(engine::Inactive::Include)->text = text;
+}
+
+void HeaderUI::UpdateUserName() { userNameText_->text = GameData::userData->name; }
+
+void HeaderUI::SoundButtonSpriteSwap(bool soundOn) {
+    if (goSoundButton_)
+        goSoundButton_->GetInChildren<ButtonSpriteSwap>(engine::Inactive::Include)->SetSwapped(!soundOn);
+}
+
+void HeaderUI::Stamina::Show(int value, int secondsToNext) const {
+    constexpr int kMinute = 60;
+    text->text = Format(kStaminaTextFormat, value, max);
+    recoveryTimeText->text = Format(kTimeTextFormat, secondsToNext / kMinute, secondsToNext % kMinute);
+    recoveryTimeText->GetNode().Parent()->SetActive(secondsToNext > 0 && value < max);
+}
+
+void HeaderUI::OnUpdate() {
+    const int ap = UserDataUtil::GetCurrentAp();
+    ap_.Show(ap, UserDataUtil::GetApRemainTime());
+    bp_.Show(UserDataUtil::GetCurrentBp(), UserDataUtil::GetBpRemainTime());
+    UpdateBarWidth(*transformApBar_, ap, ap_.max);
+    goldText_->text = Format(kGoldTextFormat, GameData::userData->gold);
+    gemText_->text = Format(kGoldTextFormat, UserDataUtil::GetGemCount());
+    SoundButtonSpriteSwap(OptionUtil::SoundFlag);
+}
+
+void HeaderUI::OnClickBackButton() {
+    if (onClickBackButton) return onClickBackButton();
+    if (IsBlock()) return;
+    SceneControlHelper::PopScene();
+    SoundHelper::PlaySe(SoundHelper::SeID::Back);
+}
+
+void HeaderUI::OnClickMenuButton() {
+    if (!IsBlock()) OpenMenu();
+}
+
+void HeaderUI::OnClickSoundButton() {
+    if (!IsBlock()) SoundButtonSpriteSwap(ToggleSound());
+}
+
+void HeaderUI::OnClickGemButton() {
+    if (IsBlock()) return;
+    SceneControlHelper::PushScene(SceneID::SHOPGEMS);
+    PlayOk();
+}
+
+void HeaderSimpleUI::Bind(Fields& f) {
+    f("goSoundButton", goSoundButton_);
+    f.Handler("OnClickMenuButton", this, &HeaderSimpleUI::OnClickMenuButton);
+    f.Handler("OnClickSoundButton", this, &HeaderSimpleUI::OnClickSoundButton);
+}
+
+void HeaderSimpleUI::OnStart() { SoundButtonSpriteSwap(OptionUtil::SoundFlag); }
+void HeaderSimpleUI::OnClickMenuButton() { OpenMenu(); }
+void HeaderSimpleUI::OnClickSoundButton() { SoundButtonSpriteSwap(ToggleSound()); }

@@ -1,0 +1,247 @@
+#include "ui/popups/base_dialog.h"
+
+using orsol::SoundHelper;
+
+namespace Orsol::UI {
+namespace {
+
+struct ButtonLook {
+    const char* layout;
+    const char* label;
+    SoundHelper::SeID sound;
+};
+
+ButtonLook LookOf(ButtonType type) {
+    constexpr auto kPositive = "Prefabs/UI/Dialog/DialogPositiveButton";
+    constexpr auto kNegative = "Prefabs/UI/Dialog/DialogNegativeButton";
+    using enum SoundHelper::SeID;
+    switch (type) {
+        case ButtonType::OK:
+            return {kPositive, "OK", Ok};
+        case ButtonType::Cancel:
+            return {kNegative, "キャンセル", Cancel};
+        case ButtonType::Yes:
+            return {kPositive, "はい", Ok};
+        case ButtonType::No:
+            return {kNegative, "いいえ", Cancel};
+        case ButtonType::Retry:
+            return {kPositive, "リトライ", Ok};
+        case ButtonType::Other:
+            return {"Prefabs/UI/Dialog/DialogOtherButton", "その他", Ok};
+        default:
+            return {kNegative, "", Cancel};
+    }
+}
+
+Handle<Node> FindRoot(std::string_view name) {
+    if (auto root = engine::Scene::Find(name)) return root;
+    engine::Instantiate("System/DialogRoots");
+    return engine::Scene::Find(name);
+}
+
+bool IsShowingPopup(const Handle<Node>& node) {
+    const auto popup = node->Get<BaseDialog>();
+    return popup && popup->IsShowing() && node->IsActiveSelf();
+}
+
+/// Narrows the buttons of a row that cannot hold them at their own width.
+void FitButtons(Node& row) {
+    const auto layout = row.Get<engine::RowLayout>();
+    const auto buttons = row.GetAllInChildren<DialogButton>();
+    if (!layout || buttons.empty()) return;
+    const auto count = static_cast<float>(buttons.size());
+    const float room = (row.GetRect().Size().x - layout->spacing * (count - 1)) / count;
+    for (const auto& button : buttons) button->GetRect().SetWidth(std::min(button->GetRect().Size().x, room));
+}
+
+Task<DialogResult> WaitUntilClosed(Handle<BaseDialog> popup, Ref<DialogResult> result) {
+    while (popup && popup->IsShowing()) co_await engine::NextFrame();
+    co_return *result;
+}
+
+}  // namespace
+
+ENGINE_COMPONENT(DialogButton);
+ENGINE_COMPONENT(DialogRoot);
+ENGINE_COMPONENT(BaseDialog);
+
+ButtonArgment ButtonArgment::Of(ButtonType type, Action onClick, std::string label) {
+    return {.type = type, .label = std::move(label), .onClick = std::move(onClick)};
+}
+
+ButtonArgment ButtonArgment::Ok(Action onClick, std::string label) {
+    return Of(ButtonType::OK, std::move(onClick), std::move(label));
+}
+
+ButtonArgment ButtonArgment::Cancel(Action onClick, std::string label) {
+    return Of(ButtonType::Cancel, std::move(onClick), std::move(label));
+}
+
+ButtonArgment ButtonArgment::Close(Action onClick) { return Cancel(std::move(onClick), "閉じる"); }
+
+ButtonArgment ButtonArgment::WithId(int buttonId) const {
+    auto copy = *this;
+    copy.id = buttonId;
+    return copy;
+}
+
+ButtonArgment ButtonArgment::WithSound(SoundHelper::SeID sound) const {
+    auto copy = *this;
+    copy.seAutoAssign = false;
+    copy.seId = sound;
+    return copy;
+}
+
+ButtonArgment ButtonArgment::KeepingOpen() const {
+    auto copy = *this;
+    copy.isHideDialog = false;
+    return copy;
+}
+
+Handle<DialogButton> DialogButton::Create(const ButtonArgment& descriptor, PressHandler action, Handle<Node> parent) {
+    const ButtonLook look = LookOf(descriptor.type);
+    const auto made = engine::Instantiate<DialogButton>(look.layout, std::move(parent));
+    made->ID = descriptor.id;
+    made->Type = descriptor.type;
+    made->label->text = descriptor.label.empty() ? look.label : descriptor.label;
+    made->action_ = std::move(action);
+    made->isHideDialog_ = descriptor.isHideDialog;
+    made->seId_ = descriptor.seAutoAssign ? look.sound : descriptor.seId;
+    return made;
+}
+
+void DialogButton::OnClicked() {
+    if (!action_) return;
+    SoundHelper::PlaySe(seId_);
+    action_(ID, Type, isHideDialog_);
+}
+
+void DialogButton::Bind(Fields& f) {
+    f("caption", label);
+    f("button", button_);
+    f.Handler("OnClicked", this, &DialogButton::OnClicked);
+}
+
+bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
+
+// Late in the frame, so that a popup which follows another keeps the dimming without a flicker.
+void DialogRoot::OnLateUpdate() {
+    if (IsDimmed() && !HasShowingPopup()) SetActiveBackground(false);
+}
+
+Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }
+Handle<Node> BaseDialog::LoadTemplate(const engine::Template& layout) { return layout.Instantiate(GetDialogRoot()); }
+Handle<Node> BaseDialog::GetDialogRoot() { return FindRoot("DialogRoot"); }
+Handle<Node> BaseDialog::GetErrorDialogRoot() { return FindRoot("ErrorDialogRoot"); }
+
+void BaseDialog::Bind(Fields& f) {
+    f("window", window);
+    f.Optional("titleText", titleText);
+    f("goButtonParent", goButtonParent);
+    f.Handler("Hide", this, &BaseDialog::Hide);
+}
+
+void BaseDialog::OnCreate() {
+    GetRect().Fill();
+    window->GetNode().SetLocalScale(Vec3(0));
+    tweenScale_ = window->GetComponent<engine::TweenScale>();
+    tweenScale_->onFinished.Add({this, &BaseDialog::OnTweenFinished});
+
+    const auto backdrop = Node::Create("Background", GetNode());
+    backdrop->SetAsFirstSibling();
+    backdrop->GetRect().Fill();
+    background_ = backdrop->Add<Image>();
+    background_->color = engine::Color::Clear();
+    background_->SetEnabled(false);
+}
+
+void BaseDialog::Create(const std::string& title, const ButtonList& buttonArgs) {
+    if (titleText && !title.empty()) titleText->text = title;
+    for (const auto& descriptor : buttonArgs) AddButton(descriptor);
+}
+
+Handle<DialogButton> BaseDialog::AddButton(const ButtonArgment& descriptor) {
+    const auto press = [this, onClick = descriptor.onClick](int id, ButtonType type, bool hide) {
+        if (IsClosing()) return;
+        onClick();
+        // The action may itself have begun the closing; this press is still the result.
+        *result_ = {id, type};
+        if (hide && IsAlive()) Hide();
+    };
+    return DialogButton::Create(descriptor, {this, press}, goButtonParent);
+}
+
+std::vector<Handle<DialogButton>> BaseDialog::GetButtons() const {
+    return goButtonParent->GetAllInChildren<DialogButton>();
+}
+
+Handle<DialogButton> BaseDialog::GetButton(ButtonType type) const {
+    for (const auto& button : GetButtons())
+        if (button->Type == type) return button;
+    return nullptr;
+}
+
+void BaseDialog::OnClick(int id, ButtonType type, bool isHideDialog) {
+    if (IsClosing()) return;
+    *result_ = {id, type};
+    if (isHideDialog) Hide();
+}
+
+void BaseDialog::Show(float delayTime) {
+    if (state_ != State::Created) return;
+    state_ = State::Waiting;
+    GetNode().SetAsLastSibling();
+    // Clear as yet, but a second tap cannot open the popup twice.
+    background_->SetEnabled(true);
+    engine::RoutineRunner::StartNow(this, OpenAfter(delayTime));
+}
+
+Task<DialogResult> BaseDialog::ShowAndWait() {
+    Show();
+    return WaitUntilClosed(this, result_);
+}
+
+void BaseDialog::MoveToErrorRoot() { GetNode().SetParent(GetErrorDialogRoot()); }
+
+bool BaseDialog::CoversAnotherPopup() const {
+    const auto siblings = GetNode().Parent()->Children();
+    return std::any_of(siblings.begin(), siblings.begin() + GetNode().SiblingIndex(), IsShowingPopup);
+}
+
+Routine BaseDialog::OpenAfter(float delayTime) {
+    // Without a delay it also opens while the game's time stands still.
+    auto delay = delayTime > 0 ? engine::Seconds(delayTime) : engine::NextFrame();
+    co_await delay;
+    if (state_ == State::Waiting) Open();
+}
+
+void BaseDialog::Open() {
+    state_ = State::Opening;
+    FitButtons(*goButtonParent);
+    tweenScale_->PlayForward();
+    const auto root = GetNode().GetInParents<DialogRoot>();
+    if (!root) return;
+    root->SetActiveBackground(true);
+    if (CoversAnotherPopup()) background_->color = engine::ThemeColor("dim");
+}
+
+void BaseDialog::Hide() {
+    if (IsClosing()) return;
+    state_ = State::Closing;
+    window->GetNode().GetOrAdd<CanvasGroup>()->blocksRaycasts = false;
+    tweenScale_->PlayReverse();
+}
+
+void BaseDialog::OnTweenFinished() {
+    if (state_ == State::Opening) {
+        state_ = State::Open;
+        hasOpened_ = true;
+        onFinishedShowAction();
+    } else if (state_ == State::Closing) {
+        state_ = State::Closed;
+        GetNode().Destroy();
+        onFinishedHideAction(result_->id, result_->type);
+    }
+}
+
+}  // namespace Orsol::UI

@@ -1,0 +1,28 @@
+#include "ui/popups/new_member_information.h"
+
+#include "app/asset_pack_resources.h"
+
+namespace orsol::battle {
+
+ENGINE_COMPONENT(NewMemberInformation);
+
+void NewMemberInformation::Bind(Fields& f) {
+    f("icon", icon_);
+    f("memberName", name_);
+    f.Handler("Hide", this, &NewMemberInformation::Hide);
+}
+
+void NewMemberInformation::Show(int iconId, std::string name, Action closed) {
+    AssetPackResources::GetCharaIconL(iconId, icon_);
+    name_->text = std::move(name);
+    closed_ = std::move(closed);
+    SetActive(true);
+}
+
+void NewMemberInformation::Hide() {
+    // First, so that the callback may show the next member.
+    SetActive(false);
+    std::exchange(closed_, nullptr)();
+}
+
+}  // namespace orsol::battle
