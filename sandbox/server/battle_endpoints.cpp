@@ -173,7 +173,8 @@ void Continue(Call& call) {
     if (IsRunning(battle) && IsWipedOut(battle)) {
         if (battle.continues == StageOf(battle).continues)
             throw Refusal(kRefused, "これ以上コンティニューできません。");
-        if (call.player.gems < 1) throw Refusal(ReturnCode::CODE_BATTLE_CONTINUE_COST_SHORTAGE, "ジェムが足りません。");
+        if (call.player.AllGems() < 1)
+            throw Refusal(ReturnCode::CODE_BATTLE_CONTINUE_COST_SHORTAGE, "ジェムが足りません。");
         call.player.PayGems(1);
         ++battle.continues;
         call.reply.battle->actions = ReviveParty(battle.fight);

@@ -1,5 +1,6 @@
 #include "data/const.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/view_modes.h"
 
 /// The lists and masters that the loading scene fetches, and what changes them from any screen.
 namespace sandbox {
@@ -7,20 +8,20 @@ namespace {
 
 void ListCostumes(Call& call) {
     const auto page = call.reply.userCostumeData = MakeRef<R::UserCostumeData>();
-    page->maxCostumeCount = Master::Get().rules.costumeBox;
-    if (call.Int("no") != 0) return;
+    page->maxCostumeCount = call.player.Capacity(call.Int("no"));
+    const auto costumes = call.player.CostumesIn(call.Int("no"));
     const int length = call.params.Has("length") ? call.Int("length") : INT32_MAX;
-    for (int i = std::max(call.Int("offset"), 0);
-         i < call.player.costumes.size() && page->userCostumeList.size() < length; ++i)
-        page->userCostumeList.push_back(call.player.Costume(call.player.costumes[i]->id));
+    for (int i = std::max(call.Int("offset"), 0); i < costumes.size() && page->userCostumeList.size() < length; ++i)
+        page->userCostumeList.push_back(DescribeOwned(*costumes[i]));
 }
 const Endpoint getCostumeList{API::GetCostumeList, ListCostumes};
 
 void LockCostumes(Call& call) {
     for (const bool locked : {true, false})
         for (const auto& id : call.params["costumes"][locked ? "lock" : "unlock"].AsArray()) {
-            const auto costume = ById(call.player.costumes, id.AsInt());
-            if (!costume) throw Refusal(kRefused, "その戦衣は持っていません。");
+            auto costume = ById(call.player.costumes, id.AsInt());
+            if (!costume) costume = ById(call.player.storedCostumes, id.AsInt());
+            Require(costume, "その戦衣は持っていません。");
             costume->locked = locked;
         }
 }
@@ -48,9 +49,10 @@ List<int> LevelTable(int step, int levels) {
 void GetLevelTables(Call& call) {
     const Master& master = Master::Get();
     int highest = 1;
-    for (const auto& row : master.costumes) highest = std::max(highest, row->maxLevel);
+    for (const auto& row : master.costumes) highest = std::max(highest, row->LevelCap(row->MaxLimitBreaks()));
     call.reply.costumeLevelTable["1"] = LevelTable(master.rules.costumeExpStep, highest);
-    call.reply.charaLevelTable = LevelTable(master.rules.memberExpStep, master.rules.memberMaxLevel);
+    call.reply.charaLevelTable =
+        LevelTable(master.rules.memberExpStep, master.rules.MemberLevelCap(master.rules.memberMaxBreaks));
 }
 const Endpoint getLevelTable{API::GetLevelTable, GetLevelTables};
 
@@ -67,15 +69,13 @@ void GetMaster(Call& call) {
             break;
         case Const::MasterID::MiruMode:
             call.reply.staresMaster = kEmptyList;
+            for (const auto& row : ViewModes()) *call.reply.staresMaster.AddNew() = *row;
             break;
         default:
             throw Refusal(kRefused, "そのマスターデータはありません。");
     }
 }
 const Endpoint getMaster{API::GetItemMaster, GetMaster};
-
-// The sample game has no room items.
-const Endpoint getDioramaItems{API::GetDioramaItems, [](Call&) {}};
 
 void Recover(Call& call, Player::Pool pool, Const::ItemID item, int pointsPerItem) {
     constexpr int kByGem = 3;

@@ -21,6 +21,11 @@ public:
     int code;
 };
 
+/// Refuses the request with an OK box unless `holds`, which may be a record that must be present.
+void Require(const auto& holds, const char* message) {
+    if (!holds) throw Refusal(kRefused, message);
+}
+
 /// One request. Handlers run one at a time on the server's threads, so they may use the engine's text and record
 /// helpers but none of its frame state: no handles, log, clock or random source.
 struct Call {
@@ -52,6 +57,28 @@ struct Endpoint {
     void (*handle)(Call&);
     Needs needs;
     Repeats repeats;
+};
+
+/// Answers plain GET requests from what is saved. Declared at namespace scope: `const Page link{"/twtrLink", Link};`
+struct Page {
+    /// Anybody can make one: nothing in it has been checked.
+    struct Visit {
+        std::string_view path;
+        /// A missing parameter reads as empty.
+        std::function<std::string(const std::string& key)> query;
+        Database& database;
+    };
+    struct Content {
+        Bytes body;
+        const char* type = "text/html; charset=utf-8";
+    };
+    /// Runs like a `Call`, alone and in one transaction. Without content, the path is looked up among the files.
+    using Handler = std::optional<Content> (*)(const Visit&);
+
+    /// A path that ends in "/" stands for everything below it.
+    Page(std::string_view path, Handler handler);
+    /// Null for an unknown path.
+    static Handler Find(std::string_view path);
 };
 
 }  // namespace sandbox

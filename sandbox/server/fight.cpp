@@ -151,7 +151,8 @@ Ref<Fighter> MakeMember(int index, const R::UserCostume& costume) {
     member->atk = costume.atk;
     member->spd = costume.spd;
     Learn(*member, kNormalAttack);
-    for (const auto& skill : costume.skills) Learn(*member, skill->id);
+    for (const auto& skill : costume.skills)
+        if (skill->learningLevel <= costume.limitbreakCount) Learn(*member, skill->id);
     return member;
 }
 

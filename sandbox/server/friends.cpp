@@ -1,5 +1,6 @@
 #include "sandbox/server/friends.h"
 
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 
 namespace sandbox {
@@ -18,6 +19,7 @@ void Ask(Call& call) {
     if (kFriends + asked.size() >= FriendLimit(call.player.Rank()))
         throw Refusal(kRefused, "トモダチの人数が上限に達しています。");
     asked.push_back(*rival);
+    CountDeed(call.player, Deed::AskFriend);
 }
 const Endpoint ask{API::Friend, Ask};
 

@@ -13,6 +13,11 @@ std::map<std::string_view, const Endpoint*>& Endpoints() {
     return endpoints;
 }
 
+std::map<std::string, Page::Handler>& Pages() {
+    static std::map<std::string, Page::Handler> pages;
+    return pages;
+}
+
 Bytes Seal(OrsolResponse& reply, int code, const std::string& message) {
     reply.status = MakeRef<R::Status>(R::Status{Format("SB-{0}", code), message});
     return NetworkManager::EncodeBody(record::WriteReply(reply));
@@ -29,6 +34,16 @@ Endpoint::Endpoint(API api, void (*handler)(Call&), Needs needed, Repeats repeat
 const Endpoint* Endpoint::Find(std::string_view path) {
     const auto found = Endpoints().find(path);
     return found == Endpoints().end() ? nullptr : found->second;
+}
+
+Page::Page(std::string_view path, Handler handler) {
+    if (!Pages().emplace(path, handler).second) throw engine::UsageError(Format("{0} has two handlers", path));
+}
+
+Page::Handler Page::Find(std::string_view path) {
+    for (const auto& [served, handler] : Pages())
+        if (served.ends_with('/') ? path.starts_with(served) : path == served) return handler;
+    return nullptr;
 }
 
 bool SameSecret(std::string_view a, std::string_view b) {
@@ -67,6 +82,15 @@ Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_
         return Refuse(refusal);
     }
     return answer;
+}
+
+std::optional<Page::Content> Game::Show(std::string_view path, std::function<std::string(const std::string&)> query) {
+    std::optional<Page::Content> content;
+    if (const auto handler = Page::Find(path)) {
+        const std::lock_guard lock(mutex_);
+        database_.Transaction([&] { content = handler({path, std::move(query), database_}); });
+    }
+    return content;
 }
 
 Bytes Game::Refuse(const Refusal& refusal) {

@@ -15,6 +15,7 @@ public:
 
     /// Takes and gives bodies as they are on the wire. Throws `Kp::DataError` for one that cannot be decoded.
     Bytes Answer(const Endpoint& endpoint, std::string_view path, std::string_view body);
+    std::optional<Page::Content> Show(std::string_view path, std::function<std::string(const std::string&)> query);
     static Bytes Refuse(const Refusal& refusal);
 
     /// For tests: an account that has been through the tutorial, and a look at or change to any account.

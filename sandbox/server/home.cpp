@@ -3,6 +3,7 @@
 #include "data/records/lottery.h"
 #include "data/records/member.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 
 namespace sandbox {
@@ -47,7 +48,6 @@ struct HomeLife {
 
 // clang-format on
 
-constexpr int kDaySeconds = 24 * 3600;
 constexpr int kVrStep = 1;
 
 const HomeRows& Rows() {
@@ -122,16 +122,17 @@ void GetHappyGift(Call& call) {
     Player& player = call.player;
     const int member = Waiting(call, DateMember(player));
     player.State<HomeLife>().dateDay = player.Day();
+    CountDeed(player, Deed::GoOnDate);
     const int levelBefore = player.Member(member)->level;
     player.GainMemberExp(member, Rows().dateExp);
-    const auto item = DescribeItem(Rows().dateGift.itemId, Rows().dateGift.count);
+    const auto item = DescribeGiftItem(Rows().dateGift.itemId, Rows().dateGift.count);
     player.AddItem(item->itemId, item->count);
 
     const auto result = call.reply.happyGiftResult = MakeRef<R::HappyGiftResult>();
     result->script = Format("Chara/Date/member{0}", member);
     result->userChara = player.Member(member);
     result->gift = MakeRef<R::ReceivedGift>();
-    *result->gift->items.AddNew() = {item->itemId, item->count, item->name, item->icon};
+    result->gift->items.push_back(item);
     result->levelupBonus = GiveLevelupBonus(player, levelBefore, result->userChara->level);
 }
 const Endpoint getHappyGift{API::GetHappyGift, GetHappyGift};

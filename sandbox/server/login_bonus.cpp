@@ -1,5 +1,6 @@
 #include "data/const.h"
 #include "data/records/login.h"
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 
 namespace sandbox {
@@ -22,6 +23,7 @@ void GiveBonus(Call& call) {
     const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
     bonus->get = std::exchange(attendance.lastDay, player.Day()) == player.Day();
     if (bonus->get) return;
+    CountDeed(player, Deed::LogIn);
 
     const auto shown = bonus->loginBonusDataList.AddNew();
     *shown = record::DeepCopy(calendar);

@@ -1,5 +1,7 @@
 #include "sandbox/server/master.h"
 
+#include "data/local_date_time.h"
+
 namespace sandbox {
 namespace {
 
@@ -28,13 +30,19 @@ const Master& Master::Get() {
     return master;
 }
 
+int CostumeRow::LevelCap(int limitBreaks) const {
+    return maxLevel + limitBreaks * Master::Get().rules.costumeLevelsPerBreak;
+}
+
+std::string DateText(std::int64_t time) { return LocalDateTime::FromUnixTime(time).ToString("yyyy-MM-dd HH:mm:ss"); }
+
 int LevelForExp(int exp, int step, int maxLevel) {
     int level = 1;
     while (level < maxLevel && exp >= ExpForLevel(level + 1, step)) ++level;
     return level;
 }
 
-Ref<R::UserCostume> DescribeCostume(int costumeId, int level) {
+Ref<R::UserCostume> DescribeCostume(int costumeId, int level, int limitBreaks, int awakenings) {
     const Master& master = Master::Get();
     const CostumeRow& row = *ById(master.costumes, costumeId);
     const auto costume = MakeRef<R::UserCostume>();
@@ -45,37 +53,42 @@ Ref<R::UserCostume> DescribeCostume(int costumeId, int level) {
     costume->elementId = row.element;
     costume->rarity = costume->optionRarity = row.rarity;
     costume->battleType = row.battleType;
-    costume->level = level = std::clamp(level, 1, row.maxLevel);
-    costume->maxLevel = row.maxLevel;
+    costume->maxLevel = row.LevelCap(limitBreaks);
+    costume->level = level = std::clamp(level, 1, costume->maxLevel);
     costume->levelGroupId = kLevelGroup;
     costume->exp = ExpForLevel(level, master.rules.costumeExpStep);
-    costume->nextLevelExp = ExpForLevel(std::min(level + 1, row.maxLevel), master.rules.costumeExpStep);
+    costume->nextLevelExp = ExpForLevel(std::min(level + 1, costume->maxLevel), master.rules.costumeExpStep);
     costume->hp = Grown(row.hp, row.maxHp, level, row.maxLevel);
     costume->atk = Grown(row.atk, row.maxAtk, level, row.maxLevel);
     costume->spd = row.spd;
     costume->cost = row.cost;
-    costume->maxLimitbreakCount = costume->maxExtendCount = row.rarity - 1;
+    costume->limitbreakCount = limitBreaks;
+    costume->maxLimitbreakCount = row.MaxLimitBreaks();
+    costume->extendCount = awakenings;
+    costume->maxExtendCount = row.MaxAwakenings();
     costume->limitbreakGroupId = row.id;
     costume->sellPrice = costume->powerupMaterialExp = 100 * row.rarity * row.rarity;
-    for (const int id : row.skills) {
-        const SkillRow& skill = *ById(master.skills, id);
-        *costume->skills.AddNew() = {.id = id,
-                                     .level = 1,
+    for (int slot = 0; slot < row.skills.size(); ++slot) {
+        const SkillRow& skill = *ById(master.skills, row.skills[slot]);
+        *costume->skills.AddNew() = {.id = skill.id,
+                                     .level = 1 + awakenings,
                                      .name = skill.name,
                                      .text = skill.text,
                                      .recast = skill.recast,
                                      .durationText = skill.durationText,
+                                     .learningLevel = slot < row.skillBreaks.size() ? row.skillBreaks[slot] : 0,
                                      .icon = skill.icon};
     }
     AddOptions(*costume);
     return costume;
 }
 
-Ref<R::UserChara> DescribeMember(int charaId, int level) {
+Ref<R::UserChara> DescribeMember(int charaId, int level, int limitBreaks) {
     const Master& master = Master::Get();
     const MemberRow& row = *ById(master.members, charaId);
     const auto member = MakeRef<R::UserChara>();
-    member->charaId = member->ordinal = row.id;
+    member->charaId = row.id;
+    member->ordinal = (row.id - 1) / master.rules.membersPerSquad + 1;
     member->name = row.name;
     member->shortName = row.shortName;
     member->ruby = row.ruby;
@@ -94,10 +107,13 @@ Ref<R::UserChara> DescribeMember(int charaId, int level) {
     member->equippedCostumeId = row.defaultModelCostume;
     member->costumeHistory = {row.defaultModelCostume};
     member->equipedAccessoryFlag = member->possessionFlag = 1;
-    member->maxLevel = master.rules.memberMaxLevel;
+    member->maxLevel = master.rules.MemberLevelCap(limitBreaks);
     member->level = level = std::clamp(level, 1, member->maxLevel);
     member->exp = ExpForLevel(level, master.rules.memberExpStep);
     member->nextLevelExp = ExpForLevel(std::min(level + 1, member->maxLevel), master.rules.memberExpStep);
+    member->limitbreakCount = limitBreaks;
+    member->maxLimitbreakCount = master.rules.memberMaxBreaks;
+    member->limitbreakFlag = level == member->maxLevel && limitBreaks < member->maxLimitbreakCount;
     member->hpSynchroRate = member->atkSynchroRate = 99 + level;
     return member;
 }

@@ -63,13 +63,30 @@ struct CostumeRow {
         (int, battleType, "battle_type")
         (int, modelCostume, "model_costume")
         (int, hp, "hp")  // at level 1
-        (int, maxHp, "max_hp")  // at the highest level
+        (int, maxHp, "max_hp")  // at `maxLevel`; beyond it they go on growing as before
         (int, atk, "atk")
         (int, maxAtk, "max_atk")
         (int, spd, "spd")
-        (int, maxLevel, "max_level")
+        (int, maxLevel, "max_level")  // before any limit break
         (int, cost, "cost")
         (List<int>, skills, "skills")
+        (List<int>, skillBreaks, "skill_breaks")  // the limit breaks that each skill needs; none where it ends
+    )
+
+    int MaxLimitBreaks() const { return rarity - 1; }
+    int MaxAwakenings() const { return rarity - 1; }
+    int LevelCap(int limitBreaks) const;
+};
+
+/// A model costume: what a member's figure wears.
+struct OutfitRow {
+    RECORD_FIELDS(
+        (int, id, "id")
+        (int, charaId, "chara_id")
+        (std::string, name, "name")
+        (int, type, "costume_type")
+        (int, poseId, "pose_id")  // its special pose and face, if any
+        (int, faceId, "face_id")
     )
 };
 
@@ -97,7 +114,9 @@ struct Outfitting {
         (int, gold, "gold")
         (int, gems, "gems")
         (int, friendPoints, "friend_points")
+        (int, medals, "medals")
         (List<int>, costumes, "costumes")
+        (List<int>, outfits, "outfits")
         (RefList<R::ResponseItem>, items, "items")
     )
 };
@@ -108,17 +127,24 @@ struct Rules {
         (int, costumeExpStep, "costume_exp_step")
         (int, memberExpStep, "member_exp_step")
         (int, rankExpStep, "rank_exp_step")
-        (int, memberMaxLevel, "member_max_level")
+        (int, memberMaxLevel, "member_max_level")  // before any limit break
+        (int, memberMaxBreaks, "member_max_breaks")
+        (int, memberLevelsPerBreak, "member_levels_per_break")
+        (int, costumeLevelsPerBreak, "costume_levels_per_break")
+        (int, membersPerSquad, "members_per_squad")  // a squad is a page of the member list
         (int, maxRank, "max_rank")
         (int, baseAp, "base_ap")  // each rank adds one
         (int, costumeBox, "costume_box")
         (int, costumeBoxLimit, "costume_box_limit")
+        (int, warehouseCapacity, "warehouse_capacity")
         (int, teams, "teams")
         (List<int>, partners, "partners")
         (Outfitting, start, "start")
         (Outfitting, veteran, "veteran")
         (List<std::string>, rivals, "rivals")  // names of the made-up other players
     )
+
+    int MemberLevelCap(int limitBreaks) const { return memberMaxLevel + limitBreaks * memberLevelsPerBreak; }
 };
 
 // clang-format on
@@ -130,19 +156,24 @@ struct Master {
     Rules rules = ReadDataFile<Rules>("rules");
     RefList<MemberRow> members = ReadDataFile<RefList<MemberRow>>("members");
     RefList<CostumeRow> costumes = ReadDataFile<RefList<CostumeRow>>("costumes");
+    RefList<OutfitRow> outfits = ReadDataFile<RefList<OutfitRow>>("model_costumes");
     RefList<SkillRow> skills = ReadDataFile<RefList<SkillRow>>("skills");
     RefList<R::MstParam> items = ReadDataFile<RefList<R::MstParam>>("items");
     RefList<R::MstParam> itemExchanges = ReadDataFile<RefList<R::MstParam>>("item_exchanges");
     RefList<R::OptionName> options = ReadDataFile<RefList<R::OptionName>>("options");
 };
 
+inline constexpr std::int64_t kDaySeconds = 24 * 3600;
+/// Unix seconds as replies write them: "yyyy-MM-dd HH:mm:ss", in Japan.
+std::string DateText(std::int64_t time);
+
 /// The total experience at which a level is reached.
 constexpr int ExpForLevel(int level, int step) { return step * level * (level - 1) / 2; }
 int LevelForExp(int exp, int step, int maxLevel);
 
 /// The client's records for a costume, a member and an amount of an item. An unknown id throws.
-Ref<R::UserCostume> DescribeCostume(int costumeId, int level = 1);
-Ref<R::UserChara> DescribeMember(int charaId, int level = 1);
+Ref<R::UserCostume> DescribeCostume(int costumeId, int level = 1, int limitBreaks = 0, int awakenings = 0);
+Ref<R::UserChara> DescribeMember(int charaId, int level = 1, int limitBreaks = 0);
 Ref<R::ResponseItem> DescribeItem(int itemId, int count);
 
 }  // namespace sandbox

@@ -28,13 +28,15 @@ void Outfit(Player& player, const Outfitting& outfitting) {
     player.gold = outfitting.gold;
     player.gems = outfitting.gems;
     player.friendPoints = outfitting.friendPoints;
+    player.medals = outfitting.medals;
+    player.outfits = outfitting.outfits.Copy();
     for (const int costumeId : outfitting.costumes) player.AddCostume(costumeId);
     for (const auto& item : outfitting.items) player.AddItem(item->itemId, item->count);
 }
 
 std::vector<Ref<R::UserCostume>> StrongestFirst(const Player& player) {
     std::vector<Ref<R::UserCostume>> costumes;
-    for (const auto& owned : player.costumes) costumes.push_back(player.Costume(owned->id));
+    for (const auto& owned : player.costumes) costumes.push_back(DescribeOwned(*owned));
     std::ranges::stable_sort(costumes, std::greater(),
                              [](const auto& costume) { return costume->hp + 4 * costume->atk; });
     return costumes;
@@ -83,11 +85,19 @@ void Player::GainRankExp(int exp) {
 }
 
 void Player::GainMemberExp(int charaId, int exp) {
-    if (const auto member = ById(members, charaId))
-        member->exp = std::min(member->exp + exp, ExpForLevel(TheRules().memberMaxLevel, TheRules().memberExpStep));
+    const auto member = ById(members, charaId);
+    if (!member) return;
+    const int most = ExpForLevel(TheRules().MemberLevelCap(member->limitBreaks), TheRules().memberExpStep);
+    member->exp += std::min(exp, most - member->exp);
 }
 
-void Player::PayGems(int count) { Add(gems, -count, "ジェムが足りません。"); }
+void Player::PayGems(int count) {
+    const int free = std::min(count, gems);
+    Add(paidGems, free - count, "ジェムが足りません。");
+    Add(gems, -free, "ジェムが足りません。");
+}
+
+void Player::AddPaidGems(int count) { Add(paidGems, count, "有償ジェムが足りません。"); }
 
 int Player::Max(Pool pool) const { return pool == Pool::Ap ? TheRules().baseAp + Rank() : Const::MaxBp; }
 
@@ -111,11 +121,16 @@ void Player::Change(Pool pool, int amount) {
 }
 
 int Player::ItemCount(int itemId) const {
+    if (itemId == int(Const::ItemID::Gem)) return AllGems();
+    if (itemId == int(Const::ItemID::Gold)) return gold;
+    if (itemId == int(Const::ItemID::FriendPoint)) return friendPoints;
+    if (itemId == kMedalItem) return medals;
     const auto item = items.Find([=](const auto& held) { return held->itemId == itemId; });
     return item ? item->count : 0;
 }
 
 void Player::AddItem(int itemId, int count) {
+    if (itemId == kMedalItem) return Add(medals, count, "メダルが足りません。");
     switch (static_cast<Const::ItemID>(itemId)) {
         case Const::ItemID::Gem:
             return PayGems(-count);
@@ -138,6 +153,48 @@ Ref<OwnedCostume> Player::AddCostume(int costumeId) {
     const auto costume = costumes.AddNew();
     *costume = {++lastPossessionId, costumeId, 0, lock != Const::CostumeAutoLock::NONE && row.rarity >= int(lockFrom)};
     return costume;
+}
+
+RefList<OwnedCostume> Player::CostumesIn(int warehouse) const {
+    const auto& kept = warehouse == 0 ? costumes : storedCostumes;
+    return kept.Where([=](const auto& owned) { return owned->warehouse == warehouse; });
+}
+
+int Player::Capacity(int warehouse) const {
+    return warehouse == 0 ? TheRules().costumeBox + boughtBoxSlots : TheRules().warehouseCapacity;
+}
+
+RefList<OwnedCostume> Player::CopiesOf(int costumeId) const {
+    const auto isCopy = [=](const auto& owned) { return owned->costumeId == costumeId; };
+    RefList<OwnedCostume> copies = storedCostumes.Where(isCopy);
+    copies.Append(costumes.Where(isCopy));
+    return copies;
+}
+
+bool Player::IsInTeam(int possessionId) const {
+    return std::ranges::any_of(decks, [=](const auto& deck) { return deck->deck.contains(possessionId); });
+}
+
+void Player::MoveCostume(int possessionId, int warehouse) {
+    auto& from = ById(costumes, possessionId) ? costumes : storedCostumes;
+    const auto costume = ById(from, possessionId);
+    Require(costume, "その戦衣は持っていません。");
+    Require(!IsInTeam(possessionId), "チームに編成中の戦衣は移動できません。");
+    Require(warehouse >= 0 && warehouse != costume->warehouse, "その場所には移動できません。");
+    Require(CostumesIn(warehouse).size() < Capacity(warehouse), "移動先に空きがありません。");
+
+    std::erase(from.Edit(), costume);
+    costume->warehouse = warehouse;
+    auto& to = (warehouse == 0 ? costumes : storedCostumes).Edit();
+    to.insert(std::ranges::find_if(to, [=](const auto& other) { return other->id > possessionId; }), costume);
+}
+
+List<int> Player::OutfitsOf(int charaId) const {
+    const int first = ById(Master::Get().members, charaId)->defaultModelCostume;
+    List<int> hers;
+    for (const auto& row : Master::Get().outfits)
+        if (row->charaId == charaId && (row->id == first || outfits.contains(row->id))) hers.push_back(row->id);
+    return hers;
 }
 
 Ref<R::UserDeck> Player::Deck(int deckId) const {
@@ -193,30 +250,38 @@ Ref<R::UserData> Player::Describe() const {
                                             .bpRecoveryTime = refillEnd(bp),
                                             .gold = gold,
                                             .freeGem = gems,
+                                            .paidGem = paidGems,
                                             .friendPoint = friendPoints,
                                             .costumeAutoLock = autoLock});
 }
 
 Ref<R::UserCostume> Player::Costume(int possessionId) const {
     const auto owned = ById(costumes, possessionId);
-    if (!owned) return nullptr;
-    const int maxLevel = ById(Master::Get().costumes, owned->costumeId)->maxLevel;
-    const auto costume =
-        DescribeCostume(owned->costumeId, LevelForExp(owned->exp, TheRules().costumeExpStep, maxLevel));
-    costume->exp = owned->exp;
-    costume->possessionId = owned->id;
-    costume->lockFlag = owned->locked;
-    return costume;
+    return owned ? DescribeOwned(*owned) : nullptr;
 }
 
 Ref<R::UserChara> Player::Member(int charaId) const {
-    const auto owned = ById(members, charaId);
-    const int exp = owned ? owned->exp : 0;
-    const auto member = DescribeMember(charaId, LevelForExp(exp, TheRules().memberExpStep, TheRules().memberMaxLevel));
-    member->exp = exp;
-    member->possessionFlag = static_cast<bool>(owned);
+    const auto joined = ById(members, charaId);
+    const OwnedMember owned = joined ? *joined : OwnedMember{};
+    const int level = LevelForExp(owned.exp, TheRules().memberExpStep, TheRules().MemberLevelCap(owned.limitBreaks));
+    const auto member = DescribeMember(charaId, level, owned.limitBreaks);
+    member->exp = owned.exp;
+    member->possessionFlag = static_cast<bool>(joined);
     member->favoriteFlag = charaId == partner;
+    member->costumeHistory = OutfitsOf(charaId);
+    if (owned.outfit != 0) member->equippedCostumeId = owned.outfit;
+    member->equipedAccessoryFlag = owned.wearsAccessory;
     return member;
+}
+
+Ref<R::UserCostume> DescribeOwned(const OwnedCostume& owned) {
+    const int cap = ById(Master::Get().costumes, owned.costumeId)->LevelCap(owned.limitBreaks);
+    const int level = LevelForExp(owned.exp, TheRules().costumeExpStep, cap);
+    const auto costume = DescribeCostume(owned.costumeId, level, owned.limitBreaks, owned.awakenings);
+    costume->exp = owned.exp;
+    costume->possessionId = owned.id;
+    costume->lockFlag = owned.locked;
+    return costume;
 }
 
 Player NewPlayer(std::string name, std::int64_t now) {

@@ -15,6 +15,9 @@ struct OwnedCostume {
         (int, costumeId, "costume_id")
         (int, exp, "exp")
         (bool, locked, "locked")
+        (int, limitBreaks, "limit_breaks")  // each raises the level cap
+        (int, awakenings, "awakenings")  // each raises the skills' level
+        (int, warehouse, "warehouse")  // 0 in the box; see `Player::MoveCostume`
     )
 };
 
@@ -22,6 +25,9 @@ struct OwnedMember {
     RECORD_FIELDS(
         (int, id, "id")
         (int, exp, "exp")
+        (int, limitBreaks, "limit_breaks")  // each raises the level cap
+        (int, outfit, "outfit")  // the one she wears; 0 for her first
+        (bool, wearsAccessory, "wears_accessory", true)
     )
 };
 
@@ -37,6 +43,8 @@ struct Stamina {
 class Player {
 public:
     static constexpr int kDeckSlots = 24, kGroupSlots = 4;
+    /// The item that stands for `medals`, as others do for gems, gold and friend points.
+    static constexpr int kMedalItem = 1003;
     enum class Pool { Ap, Bp };
 
     RECORD_FIELDS(
@@ -47,18 +55,24 @@ public:
         (std::string, passwordSalt, "password_salt")
         (std::string, passwordHash, "password_hash")
         (std::string, name, "name")
-        (int, partner, "partner")  // 0 until the tutorial has ended
+        (int, partner, "partner")  // the favourite member; 0 until the tutorial has ended
         (int, rankExp, "rank_exp")
         (int, maxQuestId, "max_quest_id", 1)
         (int, gold, "gold")
-        (int, gems, "gems")
+        (int, gems, "gems")  // the free ones
+        (int, paidGems, "paid_gems")
+        (int, medals, "medals")  // of the room shop; those for sold costumes are an item
         (int, friendPoints, "friend_points")
         (int, autoLock, "auto_lock")
         (Stamina, ap, "ap")
         (Stamina, bp, "bp")
         (int, lastPossessionId, "last_possession_id")
-        (RefList<OwnedCostume>, costumes, "costumes")
+        (int, boughtBoxSlots, "bought_box_slots")
+        (RefList<OwnedCostume>, costumes, "costumes")  // the box, by id
+        (RefList<OwnedCostume>, storedCostumes, "stored_costumes")  // all warehouses, by id
         (RefList<OwnedMember>, members, "members")
+        (List<int>, outfits, "outfits")  // those given, also for members who have not joined yet
+        (List<int>, roomItems, "room_items")  // those given; see `OwnedRoomItems`
         (RefList<R::UserItem>, items, "items")
         (RefList<R::UserDeck>, decks, "decks")
         (TextMap<std::string>, savedTopics, "topics")
@@ -69,7 +83,9 @@ public:
     /// The time of the request, in Unix seconds.
     std::int64_t now = 0;
     /// The number of the game's day, which begins at midnight in Japan.
-    std::int64_t Day() const { return (now + 9 * 3600) / (24 * 3600); }
+    std::int64_t Day() const { return (now + kUtcOffset) / kDaySeconds; }
+    /// The first second of today, or of the day so many days later.
+    std::int64_t Midnight(int days = 0) const { return (Day() + days) * kDaySeconds - kUtcOffset; }
 
     /// A topic's own saved state: a record with `static constexpr const char* kTopic`, saved along with the player.
     template <class T>
@@ -87,19 +103,41 @@ public:
     int Rank() const;
     /// A new rank refills both pools.
     void GainRankExp(int exp);
+    /// Experience beyond her cap is lost.
     void GainMemberExp(int charaId, int exp);
+
+    int AllGems() const { return gems + paidGems; }
+    /// Takes the free ones first.
     void PayGems(int count);
+    /// A negative count pays, with paid gems only.
+    void AddPaidGems(int count);
 
     int Max(Pool pool) const;
     int Current(Pool pool) const;
     /// A negative amount pays; a positive one may go beyond the maximum.
     void Change(Pool pool, int amount);
 
+    /// Both also take the ids that stand for gems, gold, friend points and medals. A negative count pays.
     int ItemCount(int itemId) const;
-    /// A negative count pays. Also takes the ids that stand for gems, gold and friend points.
     void AddItem(int itemId, int count);
-    /// Its member joins, if she is new.
+
+    /// Into the box, even when that is full. Its member joins, if she is new.
     Ref<OwnedCostume> AddCostume(int costumeId);
+    /// Of the box (0) or of a warehouse.
+    RefList<OwnedCostume> CostumesIn(int warehouse) const;
+    int Capacity(int warehouse = 0) const;
+    /// The box's free places; never below 0.
+    int BoxRoom() const { return std::max(Capacity() - costumes.size(), 0); }
+    /// Those in the warehouses, then those in the box.
+    RefList<OwnedCostume> CopiesOf(int costumeId) const;
+    /// The supporter team counts too.
+    bool IsInTeam(int possessionId) const;
+    /// To the box (0) or a warehouse, which the caller must know to exist. Refuses a costume that is not owned, is in
+    /// a team or is there already, and a destination that is full.
+    void MoveCostume(int possessionId, int warehouse);
+    /// Her first outfit and those that the player has been given.
+    List<int> OutfitsOf(int charaId) const;
+
     /// Refuses an id that names none.
     Ref<R::UserDeck> Deck(int deckId) const;
     Ref<R::UserDeck> AddDeck();
@@ -107,18 +145,23 @@ public:
     void FillDeck(R::UserDeck& deck) const;
 
     Ref<R::UserData> Describe() const;
-    /// Absent when the player does not own it.
+    /// Absent when it is not in the box, so a stored costume can join no team.
     Ref<R::UserCostume> Costume(int possessionId) const;
     /// Also for a member who has not joined yet.
     Ref<R::UserChara> Member(int charaId) const;
 
 private:
+    static constexpr int kUtcOffset = 9 * 3600;
+
     struct OpenTopic {
         std::any state;
         std::string (*write)(const std::any&) = nullptr;
     };
     std::map<std::string, OpenTopic> openTopics_;
 };
+
+/// The client's record of a costume, wherever it is kept.
+Ref<R::UserCostume> DescribeOwned(const OwnedCostume& owned);
 
 Player NewPlayer(std::string name, std::int64_t now);
 /// Raises a new player to a high rank, with every costume and full teams.

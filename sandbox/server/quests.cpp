@@ -210,7 +210,8 @@ void GetCostumesAtMaximum(Call& call) {
     for (const auto& id : call.params["ids"].AsArray()) {
         const auto row = ById(Master::Get().costumes, id.AsInt());
         if (!row) throw Refusal(kRefused, "その戦衣はありません。");
-        call.reply.maxParamCostumes.push_back(DescribeCostume(row->id, row->maxLevel));
+        call.reply.maxParamCostumes.push_back(DescribeCostume(row->id, row->LevelCap(row->MaxLimitBreaks()),
+                                                              row->MaxLimitBreaks(), row->MaxAwakenings()));
         call.reply.userCharaList.push_back(DescribeMember(row->charaId));
     }
 }

@@ -3,6 +3,7 @@
 #include "data/battle_arguments.h"
 #include "data/records/battle.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/friends.h"
 
@@ -33,8 +34,7 @@ Ref<Result::Reward> DescribeReward(const RewardRow& row, int index = kNoContaine
         shown->optionRarity = costume->optionRarity;
         shown->message = Format("「{0}」[[BR]]を獲得しました", costume->name);
     } else {
-        shown->message =
-            Format("「{0}」×{1}[[BR]]を獲得しました", ById(Master::Get().items, ItemIdOf(row))->name, row.count);
+        shown->message = Format("「{0}」×{1}[[BR]]を獲得しました", NameOf(row), row.count);
     }
     return shown;
 }
@@ -88,6 +88,7 @@ void ThankSupporter(Player& player, std::string_view supporterId, int supporterN
     const auto index = RivalIndex(supporterId);
     const auto costume = SupporterCostume(supporterId, supporterNo);
     if (!costume) return;
+    CountDeed(player, Deed::BorrowSupporter);
     const Player rival = Rival(*index);
     const int points = IsFriend(*index) ? kPointsForFriend : kPointsForGuest;
     result.rewards.push_back(Pay(player, {.type = RewardType::FriendPoint, .count = points}));
@@ -118,6 +119,8 @@ Ref<Result::Corridor> CorridorOpenedBy(const QuestRow& cleared) {
 void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result) {
     const QuestRow& quest = FindQuest(stage.questId);
     const Clear clear = RecordClear(player, stage, hpLeft);
+    CountDeed(player, Deed::ClearStage);
+    if (quest.type == Const::QuestType::Event) CountDeed(player, Deed::ClearEventStage);
     if (clear.firstOfStage && stage.firstClear && stage.type != Const::StageType::Map)
         result.firstStageClear = Pay(player, *stage.firstClear);
     if (clear.firstOfQuest) {
@@ -150,8 +153,7 @@ void DescribeNews(const Player& player, int oldMembers, int oldCostumes, Result&
     }
     for (int i = oldCostumes; i < player.costumes.size(); ++i) {
         const int kind = player.costumes[i]->costumeId;
-        if (player.costumes.Find([=](const auto& owned) { return owned->costumeId == kind; }) != player.costumes[i])
-            continue;
+        if (player.CopiesOf(kind).front() != player.costumes[i]) continue;
         result.getNewCostumes.push_back(DescribeReward({.type = RewardType::Costume, .id = kind}));
         result.getNewCostumes.back()->isNew = true;
     }
@@ -161,6 +163,8 @@ void DescribeNews(const Player& player, int oldMembers, int oldCostumes, Result&
 void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle, Result& result) {
     const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
     if (battle) {
+        CountDeed(player, Deed::WinBattle);
+        if (battle->raid) CountDeed(player, Deed::WinRaid);
         PayDrops(player, Drops(*battle), result);
         ThankSupporter(player, battle->supporterId, battle->supporterNo, result);
         if (stage.parts) ExchangeParts(player, *stage.parts, result);
@@ -232,6 +236,7 @@ Ref<Result> PayMapClear(Player& player, const StageRow& stage, const RefList<Rew
                         const RefList<RewardRow>& prizes, std::string_view supporterId) {
     const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
     const auto result = BlankResult(player, stage, true, true);
+    CountDeed(player, Deed::ClearMap);
     PayDrops(player, drops, *result);
     for (const auto& prize : prizes) Pay(player, *prize);
     ThankSupporter(player, supporterId, kMapSupporterNo, *result);

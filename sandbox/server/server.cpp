@@ -81,7 +81,7 @@ struct Server::Running {
         const auto fault = FaultFor(request.path, isApi);
         try {
             if (!fault || fault->kind == Fault::Kind::Timeout)
-                isApi ? Answer(request.path, body, response) : SendFile(request.path, response);
+                isApi ? Answer(request.path, body, response) : SendPage(request, response);
         } catch (const Kp::DataError&) {
             response.status = 400;
         } catch (const std::exception& failure) {
@@ -96,6 +96,14 @@ struct Server::Running {
             response.set_content(game.Answer(*endpoint, path, body), kBinary);
         else
             NotFound(path, response);
+    }
+
+    void SendPage(const httplib::Request& request, httplib::Response& response) {
+        const auto query = [&](const std::string& key) { return request.get_param_value(key.c_str()); };
+        if (const auto page = game.Show(request.path, query))
+            response.set_content(page->body, page->type);
+        else
+            SendFile(request.path, response);
     }
 
     void SendFile(const std::string& path, httplib::Response& response) {

@@ -1,5 +1,6 @@
 #include "sandbox/server/stages.h"
 
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 
 namespace sandbox {
@@ -105,6 +106,7 @@ void PayForEntry(Player& player, const StageRow& stage, Entry entry) {
     if (entry == Entry::Join) player.Change(Player::Pool::Bp, -stage.bp);
     if (entry != Entry::Begin) return;
     player.Change(Player::Pool::Ap, -stage.ap);
+    CountDeed(player, Deed::SpendAp, stage.ap);
     if (stage.keyCount > 0) player.AddItem(stage.keyItem, -stage.keyCount);
     const int plays = PlaysToday(player, stage);
     StageRecord& record = RecordOf(player, stage);
@@ -128,27 +130,6 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft) {
     if (clear.firstOfQuest) player.maxQuestId = std::max(player.maxQuestId, quest.reach);
     GainEventPoints(player, stage.eventPoints);
     return clear;
-}
-
-int ItemIdOf(const RewardRow& reward) {
-    using enum Const::RewardType;
-    switch (reward.type) {
-        case Gold:
-            return int(Const::ItemID::Gold);
-        case FriendPoint:
-            return int(Const::ItemID::FriendPoint);
-        case Gem:
-            return int(Const::ItemID::Gem);
-        case Item:
-            return reward.id;
-        default:
-            throw std::invalid_argument("a reward of a type that the sandbox does not hold");
-    }
-}
-
-void Give(Player& player, const RewardRow& reward) {
-    if (reward.type != Const::RewardType::Costume) return player.AddItem(ItemIdOf(reward), reward.count);
-    for (int i = 0; i < reward.count; ++i) player.AddCostume(reward.id);
 }
 
 const EventRow& TheEvent() {

@@ -1,21 +1,11 @@
 #pragma once
 
 #include "data/const.h"
-#include "sandbox/server/player.h"
+#include "sandbox/server/rewards.h"
 
 namespace sandbox {
 
 // clang-format off
-
-struct RewardRow {
-    RECORD_FIELDS(
-        (Const::RewardType, type, "type")
-        (int, id, "id")  // of an item or a costume
-        (int, count, "count", 1)
-        (int, chance, "chance", 100)  // percent; only drops are left to chance
-        (bool, rare, "rare")
-    )
-};
 
 /// One enemy of a wave: a monster, or a member who spars.
 struct EnemyRow {
@@ -165,11 +155,6 @@ struct Clear {
 /// Unlocks what follows, adds the stage's event and extreme points, and gives the point rewards that they reach.
 /// `hpLeft` is the share of the members' HP that remains, from 0 to 1.
 Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1);
-
-/// The item that stands for a reward other than a costume.
-int ItemIdOf(const RewardRow& reward);
-/// Puts it straight into the player's belongings.
-void Give(Player& player, const RewardRow& reward);
 
 const EventRow& TheEvent();
 /// The event points still needed for the next reward; 0 after the last.

@@ -1,6 +1,7 @@
 // The album: which stories a player may read, and which are still new.
 
 #include "data/records/story.h"
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/master.h"
 
@@ -54,8 +55,7 @@ int LevelFor(const Player& player, const ChapterRow& chapter) {
     if (chapter.costumeId == 0)
         return ById(player.members, chapter.charaId) ? player.Member(chapter.charaId)->level : 0;
     int best = 0;
-    for (const auto& owned : player.costumes)
-        if (owned->costumeId == chapter.costumeId) best = std::max(best, player.Costume(owned->id)->level);
+    for (const auto& owned : player.CopiesOf(chapter.costumeId)) best = std::max(best, DescribeOwned(*owned)->level);
     return best;
 }
 
@@ -108,6 +108,7 @@ void ReadScenario(Call& call) {
             if (!episode || LevelFor(call.player, *chapter) < episode->level) continue;
             auto& read = call.player.State<Bookmarks>().read;
             if (!read.contains(episode->id)) read.push_back(episode->id);
+            CountDeed(call.player, Deed::ReadStory);
             call.reply.readScenario = MakeRef<R::ReadScenario>(R::ReadScenario{episode->script});
             return;
         }

@@ -2,6 +2,7 @@
 
 #include "data/deck_util.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 
 /// The player's teams, and those with which others cleared a stage.
@@ -31,10 +32,6 @@ RefList<R::UserDeck> UsedDecks(Player& player) {
 }
 const Endpoint getUsedDecks{API::GetUsedDecks, [](Call& call) { call.reply.userDeckList = UsedDecks(call.player); }};
 
-void Require(bool holds, const char* message) {
-    if (!holds) throw Refusal(kRefused, message);
-}
-
 int UnlockRank(int deckId, int slot) {
     if (!IsMainSlot(slot)) return Const::UnlockRankDeckAssist;
     return deckId == kSupporterDeckId ? 0 : DeckUtil::GroupUnlockRank(slot / MainGroupCostumeCount);
@@ -50,7 +47,7 @@ void CheckSlots(const Player& player, const R::UserDeck& saved, const std::vecto
         if (isSupporter && IsMainSlot(slot)) costumes.clear();
         if (slots[slot] == 0) continue;
         const auto costume = player.Costume(slots[slot]);
-        Require(static_cast<bool>(costume), "その戦衣は持っていません。");
+        Require(costume, "その戦衣は持っていません。");
         Require(slots[slot - slot % MainGroupCostumeCount] != 0, "メイン戦衣が設定されていません。");
         Require(saved.deck.at(slot) != 0 || player.Rank() >= UnlockRank(saved.deckId, slot),
                 "その枠はまだ解放されていません。");
@@ -68,6 +65,7 @@ void SetDeck(Call& call) {
     for (const auto& id : call.params["deck"].AsArray()) slots.push_back(id.AsInt());
     CheckSlots(call.player, *deck, slots);
     deck->deck = slots;
+    CountDeed(call.player, Deed::EditTeam);
 }
 const Endpoint setDeck{API::SetDeck, SetDeck};
 

@@ -104,6 +104,11 @@ private:
     void Account(Words&);
     void Damage(Words&);
     void Give(Words&);
+    void Pick(Words&);
+    void ExpectClipboard(Words&);
+    void ExpectUrl(Words&);
+    void FollowUrl(Words&);
+    void ExpectPicture(Words&);
     void Battle(Words&);
     void AimInBattle(Words&);
     void Wound(Words&);
@@ -119,6 +124,7 @@ private:
     sandbox::Saboteur saboteur_;
     std::vector<std::string> problems_, allowedMissing_, earlierHistory_;
     std::set<std::string> secrets_;
+    std::set<std::filesystem::path> seenPictures_;
     /// Every message so far, for one may hold what only later proves to be a secret.
     std::string log_;
     /// Whether each has been seen.

@@ -4,6 +4,7 @@
 #include "engine/ui/ui.h"
 #include "engine/ui/web_view.h"
 #include "stage/dvn/dvn.h"
+#include "tools/drive/objects.h"
 
 namespace drive {
 namespace {
@@ -47,16 +48,25 @@ bool HasPath(Node& node, std::span<const std::string> names) {
     return left == 0;
 }
 
+void CollectObjects(Node& node, std::span<const std::string> names, std::vector<Node*>& found) {
+    if (!node.IsActiveSelf()) return;
+    if (!node.HasRect() && HasPath(node, names)) found.push_back(&node);
+    for (int i = 0; i < node.ChildCount(); ++i) CollectObjects(node.Child(i), names, found);
+}
+
 /// Whole texts go before those that only contain the wanted one.
 std::vector<Node*> Matches(const Target& target, const std::vector<Node*>& nodes) {
     std::vector<Node*> whole, partial;
     const auto names = Split(target.name, "/", false);
-    for (Node* node : nodes) {
-        if (target.kind == Target::Kind::Path) {
+    if (target.kind == Target::Kind::Object) {
+        for (const auto& root : Scene::Roots()) CollectObjects(*root, names, whole);
+    } else if (target.kind == Target::Kind::Path) {
+        for (Node* node : nodes)
             if (HasPath(*node, names) && IsOnScreen(*node)) whole.push_back(node);
-        } else if (const std::string text = ShownText(*node); Contains(text, target.name)) {
-            (text == target.name ? whole : partial).push_back(node);
-        }
+    } else {
+        for (Node* node : nodes)
+            if (const std::string text = ShownText(*node); Contains(text, target.name))
+                (text == target.name ? whole : partial).push_back(node);
     }
     auto& matches = whole.empty() ? partial : whole;
     if (target.ordinal == 0) return matches;
@@ -97,7 +107,7 @@ Aim AimAt(const Target& target) {
     const auto nodes = UiNodes();
     Aim aim{std::nullopt, "it is not on the screen"};
     for (Node* node : Matches(target, nodes))
-        if (aim = AimAtNode(*node, nodes); aim.point) break;
+        if (aim = target.kind == Target::Kind::Object ? AimAtObject(*node) : AimAtNode(*node, nodes); aim.point) break;
     return aim;
 }
 

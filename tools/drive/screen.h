@@ -5,9 +5,9 @@
 /// What a player sees and can reach, read from the scene.
 namespace drive {
 
-/// Something to act on: a visible text, a node by path, or a point.
+/// Something to act on: a visible text, a node of the UI or of the 3D scene by path, or a point.
 struct Target {
-    enum class Kind { Text, Path, Point };
+    enum class Kind { Text, Path, Object, Point };
     Kind kind = Kind::Point;
     std::string name = {};
     Vec2 point{0};

@@ -2,9 +2,12 @@
 
 #include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
+#include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "engine/platform/key_value_store.h"
+#include "sandbox/server/rewards.h"
 #include "tools/drive/battle.h"
+#include "tools/drive/desktop.h"
 #include "tools/drive/driver.h"
 #include "tools/drive/random_player.h"
 
@@ -19,6 +22,11 @@ struct PlacedFailure : Failure {
 };
 
 bool IsIn(Kp::SceneID scene) { return ActiveScene() == scene && !SceneControlHelper::IsLoading(); }
+
+void GiveCostumes(sandbox::Player& player, int costumeId, int count, int level) {
+    if (!sandbox::ById(sandbox::Master::Get().costumes, costumeId)) throw Failure("there is no such costume");
+    for (int i = 0; i < count; ++i) player.AddCostume(costumeId)->exp = sandbox::DescribeCostume(costumeId, level)->exp;
+}
 
 }  // namespace
 
@@ -48,12 +56,15 @@ public:
 
     float Number() { return Parsed(ParseFloat(Word()), "number"); }
     int Integer() { return Parsed(ParseInt(Word()), "whole number"); }
+    int IntegerOr(int otherwise) { return AtNumber() ? Integer() : otherwise; }
     Vec2 Point() { return Vec2{Number(), Number()}; }
     Kp::SceneID SceneId() { return Parsed(ParseEnum<Kp::SceneID>(Word()), "scene"); }
 
     Target Thing() {
         if (AtNumber()) return {.point = Point()};
         Target target{rest_.starts_with('"') ? Target::Kind::Text : Target::Kind::Path, Word()};
+        if (constexpr std::string_view k3d = "3d:"; target.kind == Target::Kind::Path && target.name.starts_with(k3d))
+            target = {Target::Kind::Object, target.name.substr(k3d.size())};
         if (rest_.starts_with('@')) target.ordinal = Parsed(ParseInt(Word().substr(1)), "number after @");
         return target;
     }
@@ -95,6 +106,11 @@ const std::map<std::string_view, Driver::Step>& Driver::Steps() {
         {"account", &Driver::Account},
         {"damage", &Driver::Damage},
         {"give", &Driver::Give},
+        {"pick", &Driver::Pick},
+        {"expect-clipboard", &Driver::ExpectClipboard},
+        {"expect-url", &Driver::ExpectUrl},
+        {"follow-url", &Driver::FollowUrl},
+        {"expect-picture", &Driver::ExpectPicture},
         {"battle", &Driver::Battle},
         {"aim", &Driver::AimInBattle},
         {"wound", &Driver::Wound},
@@ -143,7 +159,7 @@ void Driver::Tap(Words& words) { Press(Reach(words.Thing()), 1); }
 
 void Driver::Hold(Words& words) {
     const Vec2 point = Reach(words.Thing());
-    Press(point, words.AtNumber() ? words.Integer() : 45);
+    Press(point, words.IntegerOr(45));
 }
 
 void Driver::Drag(Words& words) {
@@ -270,16 +286,71 @@ void Driver::Damage(Words& words) {
 void Driver::Give(Words& words) {
     using Pool = sandbox::Player::Pool;
     const std::string what = words.Word();
-    const int amount = words.Integer();
+    const int number = words.Integer();
     const auto give = [&](sandbox::Player& player) {
-        if (what == "ap" || what == "bp")
-            player.Change(what == "ap" ? Pool::Ap : Pool::Bp, amount);
-        else if (what == "exp")
-            player.GainRankExp(amount);
-        else
-            player.AddItem(Words::Parsed(ParseInt(what), "pool, exp or item id"), amount);
+        if (what == "ap" || what == "bp") {
+            player.Change(what == "ap" ? Pool::Ap : Pool::Bp, number);
+        } else if (what == "exp") {
+            player.GainRankExp(number);
+        } else if (what == "medals") {
+            player.AddItem(sandbox::Player::kMedalItem, number);
+        } else if (what == "paid-gems") {
+            player.AddPaidGems(number);
+        } else if (what == "affection") {
+            Require(static_cast<bool>(sandbox::ById(player.members, number)), "that member has not joined");
+            player.GainMemberExp(number, words.Integer());
+        } else if (what == "costume") {
+            const int count = words.IntegerOr(1);
+            GiveCostumes(player, number, count, words.IntegerOr(1));
+        } else if (what == "outfit" || what == "room-item") {
+            sandbox::Give(player, {what == "outfit" ? Const::RewardType::Model : sandbox::kRoomItemReward, number});
+        } else {
+            player.AddItem(Words::Parsed(ParseInt(what), "kind of gift or item id"), number);
+        }
     };
     server_->TheGame().Edit(LocalDataManager::Load<LocalSaveData>()->UserID, give);
+}
+
+void Driver::Pick(Words& words) {
+    std::string answer = words.Word();
+    if (answer == "picture" || answer == "garbage") {
+        const auto file = dataFolder_ / (answer + ".png");
+        WriteFile(file, answer == "picture" ? SamplePhoto() : "not a picture");
+        answer = file;
+    } else {
+        Require(answer == "cancel" || answer == "error", "the picker answers picture, garbage, cancel or error");
+    }
+    Desktop().pickerAnswer = answer;
+}
+
+void Driver::ExpectClipboard(Words& words) {
+    const bool holds = WaitUntil([text = words.Word()] { return Contains(Desktop().clipboard, text); });
+    Require(holds, Format("the clipboard holds \"{0}\"", Desktop().clipboard));
+}
+
+void Driver::ExpectUrl(Words& words) {
+    const auto& urls = Desktop().openedUrls;
+    const bool opened = WaitUntil([&, part = words.Word()] { return !urls.empty() && Contains(urls.back(), part); });
+    Require(opened, urls.empty() ? "no address was opened" : "the latest address is " + urls.back());
+}
+
+void Driver::FollowUrl(Words&) {
+    const auto& urls = Desktop().openedUrls;
+    Require(WaitUntil([&] { return !urls.empty(); }), "no address was opened");
+    Require(urls.back().starts_with(server_->Url() + "/"), urls.back() + " is not on the sandbox");
+    const auto visit = Http::Send({urls.back()});
+    Require(WaitUntil([&] { return visit->IsDone(); }) && visit->response.status == 200, "the page did not come");
+}
+
+void Driver::ExpectPicture(Words& words) {
+    const std::string name = words.Word();
+    Require(WaitUntil([this] { return NewPicture(seenPictures_).has_value(); }), "no picture was saved");
+    const auto file = *seenPictures_.insert(*NewPicture(seenPictures_)).first;
+    const Bytes bytes = ReadFile(file).value();
+    if (!shotFolder_.empty()) WriteFile(shotFolder_ / (name + file.extension().native()), bytes);
+    const Picture picture = DecodePicture(bytes, file.native());
+    if (words.Take("transparent")) Require(IsCutOut(picture), "it is not a figure on a clear ground");
+    if (words.Take("opaque")) Require(IsOpaque(picture), "it is not opaque");
 }
 
 void Driver::Battle(Words& words) {

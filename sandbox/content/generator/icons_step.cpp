@@ -34,7 +34,7 @@ std::string SkillIcon(const Symbols& symbols, const Emblem& skill, int element =
 }
 
 std::string ItemIcon(const Symbols& symbols, const Emblem& item) {
-    constexpr std::array kGrounds{"#44547c", "#44547c", "#38608c", "#54489c", "#8c5c48"};
+    constexpr std::array kGrounds{"#44547c", "#44547c", "#38608c", "#54489c", "#8c5c48", "#9c4468"};
     std::string svg =
         Tile(Darken(Hex(kGrounds.at(item.rarity)), 0.15f)) + symbols.Colored(item.symbol, kMiddle, 92, item.color);
     if (item.rarity >= 3) svg += symbols.White("spark", {102, 26}, 28) + symbols.White("spark", {24, 100}, 16);

@@ -1,0 +1,104 @@
+#include "sandbox/server/rewards.h"
+
+#include "data/records/gift.h"
+#include "data/records/lottery.h"
+#include "sandbox/server/view_modes.h"
+
+namespace sandbox {
+namespace {
+
+using Const::RewardType;
+
+/// Plus the category: the icons of room items that have none of their own.
+constexpr int kRoomItemIcons = 1700;
+
+void SendGift(Player& player, const RewardRow& reward, const GiftNote& note) {
+    auto& saved = player.State<SavedGifts>();
+    *saved.gifts.AddNew() = {.id = ++saved.lastId,
+                             .reward = reward,
+                             .title = note.title,
+                             .body = note.body,
+                             .expiresAt = note.days > 0 ? player.now + note.days * kDaySeconds : 0};
+}
+
+Given GiveCostumes(Player& player, int costumeId, int count) {
+    Given given;
+    const int oldMembers = player.members.size();
+    for (int i = 0; i < count; ++i) given.costumes.push_back(DescribeOwned(*player.AddCostume(costumeId)));
+    if (player.members.size() > oldMembers) given.newMembers.push_back(player.members.back()->id);
+    return given;
+}
+
+void AddOnce(List<int>& owned, int id) {
+    if (!owned.contains(id)) owned.push_back(id);
+}
+
+}  // namespace
+
+Given Give(Player& player, const RewardRow& reward, const std::optional<GiftNote>& note) {
+    if (note)
+        SendGift(player, reward, *note);
+    else if (reward.type == RewardType::Costume)
+        return GiveCostumes(player, reward.id, reward.count);
+    else if (reward.type == RewardType::Model)
+        AddOnce(player.outfits, ById(Master::Get().outfits, reward.id)->id);
+    else if (reward.type == kRoomItemReward)
+        AddOnce(player.roomItems, reward.id);
+    else
+        player.AddItem(ItemIdOf(reward), reward.count);
+    return {};
+}
+
+RefList<SavedGift> WaitingGifts(Player& player) {
+    return player.State<SavedGifts>().gifts.Where([&](const auto& gift) {
+        return gift->receivedAt == 0 && (gift->expiresAt == 0 || player.now <= gift->expiresAt);
+    });
+}
+
+int ItemIdOf(const RewardRow& reward) {
+    switch (reward.type) {
+        case RewardType::Gold:
+            return int(Const::ItemID::Gold);
+        case RewardType::FriendPoint:
+            return int(Const::ItemID::FriendPoint);
+        case RewardType::Gem:
+            return int(Const::ItemID::Gem);
+        case RewardType::Item:
+            return reward.id;
+        default:
+            throw std::invalid_argument("no item stands for a reward of that type");
+    }
+}
+
+std::string NameOf(const RewardRow& reward) {
+    const Master& master = Master::Get();
+    if (reward.type == RewardType::Costume) return ById(master.costumes, reward.id)->name;
+    if (reward.type == RewardType::Model) return ById(master.outfits, reward.id)->name;
+    if (reward.type == kRoomItemReward) return FindViewMode(reward.id)->name;
+    return ById(master.items, ItemIdOf(reward))->name;
+}
+
+Ref<R::LotGiftItem> DescribeGiftItem(int itemId, int count) {
+    const auto item = DescribeItem(itemId, count);
+    return MakeRef<R::LotGiftItem>(R::LotGiftItem{itemId, count, item->name, item->icon});
+}
+
+Ref<R::GiftModelCostume> DescribeOutfit(int outfitId) {
+    const OutfitRow& row = *ById(Master::Get().outfits, outfitId);
+    return MakeRef<R::GiftModelCostume>(R::GiftModelCostume{row.id, row.name, row.charaId});
+}
+
+Ref<R::ExchangeItemDioramaItem> DescribeRoomItem(int no) {
+    const R::Stares& row = *FindViewMode(no);
+    const bool isMembers = row.type <= int(Const::DioramaItemCategory::Face);
+    return MakeRef<R::ExchangeItemDioramaItem>(
+        R::ExchangeItemDioramaItem{.itemId = no,
+                                   .count = 1,
+                                   .name = row.name,
+                                   .icon = row.iconId != 0 ? row.iconId : kRoomItemIcons + row.type,
+                                   .charaId = isMembers ? row.id : 0,
+                                   .category = row.type,
+                                   .stareNo = no});
+}
+
+}  // namespace sandbox

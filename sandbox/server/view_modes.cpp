@@ -1,0 +1,58 @@
+#include "sandbox/server/view_modes.h"
+
+#include "data/records/member.h"
+#include "sandbox/server/endpoint.h"
+
+namespace sandbox {
+namespace {
+
+constexpr int kNumbersPerMember = 1000;
+
+const Endpoint getDioramaItems{API::GetDioramaItems,
+                               [](Call& call) { call.reply.userDioramastareNo = OwnedRoomItems(call.player); }};
+
+void ListOutfits(Call& call) {
+    const int charaId = call.Int("chara_id");
+    Require(ById(Master::Get().members, charaId), "そのメンバーはいません。");
+    for (const int id : call.player.OutfitsOf(charaId)) {
+        const OutfitRow& row = *ById(Master::Get().outfits, id);
+        *call.reply.charaModelCostumeList.AddNew() = {.costumeId = id,
+                                                      .name = row.name,
+                                                      .costumeType = row.type,
+                                                      .costumeIcon = id,
+                                                      .poseId = row.poseId,
+                                                      .actionId = row.faceId};
+    }
+}
+const Endpoint getModelCostumeList{API::GetModelCostumeList, ListOutfits};
+
+}  // namespace
+
+const RefList<ViewModeRow>& ViewModes() {
+    static const auto all = [] {
+        RefList<ViewModeRow> rows;
+        const auto common = ReadDataFile<RefList<ViewModeRow>>("member_views");
+        for (const auto& member : Master::Get().members)
+            for (const auto& row : common) {
+                ViewModeRow& hers = *rows.AddNew() = *row;
+                hers.id = member->id;
+                hers.no += member->id * kNumbersPerMember;
+            }
+        rows.Append(ReadDataFile<RefList<ViewModeRow>>("room_items"));
+        return rows;
+    }();
+    return all;
+}
+
+Ref<ViewModeRow> FindViewMode(int no) {
+    return ViewModes().Find([no](const auto& row) { return row->no == no; });
+}
+
+List<int> OwnedRoomItems(const Player& player) {
+    List<int> owned = kEmptyList;
+    for (const auto& row : ViewModes())
+        if (row->starter || player.roomItems.contains(row->no)) owned.push_back(row->no);
+    return owned;
+}
+
+}  // namespace sandbox
