@@ -151,7 +151,7 @@ void SceneChanges(benchmark::State& state) {
     engine::Window::EnsureOpen();
     std::map<SceneID, double> dearest;
     for (auto _ : state)
-        for (const char* name : {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options"})
+        for (const char* name : {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options", "map_clear"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
@@ -168,6 +168,11 @@ void DrawnFrame(benchmark::State& state, const char* steps) {
     state.counters["draw calls"] = engine::Graphics::DrawCalls();
 }
 BENCHMARK_CAPTURE(DrawnFrame, home, "include include/veteran.steps")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
+BENCHMARK_CAPTURE(DrawnFrame, map, "include include/veteran.steps\nbattle 14 1\ntap ArrowTop")
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()
     ->MeasureProcessCPUTime()

@@ -11,8 +11,6 @@ namespace drive {
 using namespace orsol::battle2;
 using ::BattleBeginRequest::BattleType;
 
-namespace {
-
 void Unlock(sandbox::Player& player, int questId, int stageId) {
     const sandbox::QuestRow& quest = sandbox::FindQuest(questId);
     if (quest.after != 0) Unlock(player, quest.after, INT32_MAX);
@@ -20,11 +18,14 @@ void Unlock(sandbox::Player& player, int questId, int stageId) {
         if (stage->id < stageId && !IsCleared(player, *stage)) RecordClear(player, *stage);
 }
 
-}  // namespace
-
-void HandOverStage(sandbox::Player& player, int questId, int stageId) {
+Kp::SceneID HandOverStage(sandbox::Player& player, int questId, int stageId) {
     Unlock(player, questId, stageId);
+    if (sandbox::FindStage(questId, stageId).type == Const::StageType::Map) {
+        GameData::mapArgument = {MapBeginRequest::RootType::Begin, questId, stageId, 1, 0};
+        return Kp::SceneID::MAP;
+    }
     GameData::battle2Argument = {.Type = BattleType::Begin, .QuestId = questId, .StageId = stageId, .DeckId = 1};
+    return Kp::SceneID::BATTLE2;
 }
 
 std::optional<Vec2> PointOnCombatant(std::optional<int> index) {

@@ -27,6 +27,13 @@ ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
         ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
 }
 
+ConfirmDialog::Box CreateHomeConfirmation() {
+    return Sized(ConfirmDialog::CreateCancelOkDialog(
+        "ホームに戻る",
+        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\n"
+        "このバトルに勝利\nまたはリタイアする必要があります。"));
+}
+
 void MenuDialog::Member::Bind(Fields& f) {
     f("icon", icon);
     f("dead", dead);
@@ -83,13 +90,7 @@ Routine MenuDialog::Confirm(ConfirmDialog::Box box, Action action) {
 
 void MenuDialog::OnRetireButtonClicked() { StartRoutine(Confirm(CreateRetireConfirmation(IsCorridor), onRetire)); }
 
-void MenuDialog::OnHomeButtonClicked() {
-    const auto box = ConfirmDialog::CreateCancelOkDialog(
-        "ホームに戻る",
-        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\n"
-        "このバトルに勝利\nまたはリタイアする必要があります。");
-    StartRoutine(Confirm(Sized(box), onHome));
-}
+void MenuDialog::OnHomeButtonClicked() { StartRoutine(Confirm(CreateHomeConfirmation(), onHome)); }
 
 void SelectMemberDialog::Member::Bind(Fields& f) {
     f("button", button);

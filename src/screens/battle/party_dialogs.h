@@ -10,6 +10,8 @@ namespace orsol::battle2 {
 Orsol::UI::ConfirmDialog::Box Sized(Orsol::UI::ConfirmDialog::Box box);
 /// The No and Yes box that asks whether to give up.
 Orsol::UI::ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor);
+/// The Cancel and OK box that asks whether to leave for now.
+Orsol::UI::ConfirmDialog::Box CreateHomeConfirmation();
 
 /// The in-battle menu.
 class MenuDialog : public Orsol::UI::BaseDialog {

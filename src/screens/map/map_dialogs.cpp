@@ -51,12 +51,7 @@ void PauseDialog::OnRetireButtonClicked() {
 }
 
 void PauseDialog::OnBackHomeButtonClicked() {
-    const auto question = UI::ConfirmDialog::CreateCancelOkDialog(
-        "ホームに戻る",
-        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\nこのバトルに勝利\n"
-        "またはリタイアする必要があります。");
-    question->SetSize(416, 280);
-    StartRoutine(Confirm(question, onBackHomeButtonClicked));
+    StartRoutine(Confirm(orsol::battle2::CreateHomeConfirmation(), onBackHomeButtonClicked));
 }
 
 Routine PauseDialog::Confirm(UI::ConfirmDialog::Box question, Action confirmed) {
