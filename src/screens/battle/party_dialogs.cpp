@@ -9,31 +9,6 @@ using namespace Orsol::UI;
 ENGINE_COMPONENT_AS(MenuDialog, "BattleMenuDialog");
 ENGINE_COMPONENT(SelectMemberDialog);
 
-ConfirmDialog::Box Sized(ConfirmDialog::Box box) {
-    constexpr float kWidth = 416, kHeight = 280;
-    constexpr Vec2 kAir{40, 28};
-    const Text& message = *box->messageText;
-    const Vec2 rim = box->GetSize() - message.GetRect().Size() + kAir;
-    box->SetSize(std::max(kWidth, std::ceil(message.PreferredWidth()) + rim.x), box->GetSize().y);
-    box->SetSize(box->GetSize().x, std::max(kHeight, std::ceil(message.PreferredHeight()) + rim.y));
-    return box;
-}
-
-ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
-    const char* loss = isCorridor ? "現在のWAVE中に獲得したアイテムやゴールドは\nGETできなくなります。\n"
-                                    "（クリアしたWAVE分は獲得できます）"
-                                  : "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。";
-    return Sized(
-        ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
-}
-
-ConfirmDialog::Box CreateHomeConfirmation() {
-    return Sized(ConfirmDialog::CreateCancelOkDialog(
-        "ホームに戻る",
-        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\n"
-        "このバトルに勝利\nまたはリタイアする必要があります。"));
-}
-
 void MenuDialog::Member::Bind(Fields& f) {
     f("icon", icon);
     f("dead", dead);

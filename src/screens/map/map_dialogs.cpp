@@ -1,7 +1,7 @@
 #include "screens/map/map_dialogs.h"
 
 #include "app/sound_helper.h"
-#include "screens/battle/party_dialogs.h"
+#include "screens/battle_panel/battle_boxes.h"
 #include "screens/battle_panel/catalogs.h"
 #include "screens/map/map_registries.h"
 
@@ -47,11 +47,11 @@ void PauseDialog::Store(bool& setting, const Toggle& toggle) {
 }
 
 void PauseDialog::OnRetireButtonClicked() {
-    StartRoutine(Confirm(orsol::battle2::CreateRetireConfirmation(false), onRetireButtonClicked));
+    StartRoutine(Confirm(orsol::CreateRetireConfirmation(false), onRetireButtonClicked));
 }
 
 void PauseDialog::OnBackHomeButtonClicked() {
-    StartRoutine(Confirm(orsol::battle2::CreateHomeConfirmation(), onBackHomeButtonClicked));
+    StartRoutine(Confirm(orsol::CreateHomeConfirmation(), onBackHomeButtonClicked));
 }
 
 Routine PauseDialog::Confirm(UI::ConfirmDialog::Box question, Action confirmed) {

@@ -206,13 +206,7 @@ void MapManager::LeaveForHome() {
     SceneControlHelper::SceneChange(Kp::SceneID::CHANGESCENELOADING);
 }
 
-void MapManager::OnVolumeButtonClicked() {
-    PlayOk();
-    OptionUtil::SoundFlag = !volumeButton_->IsOn();
-    volumeButton_->SetIsOn(OptionUtil::SoundFlag);
-    Kp::SoundManager::Instance()->Mute(!OptionUtil::SoundFlag);
-    OptionUtil::Save();
-}
+void MapManager::OnVolumeButtonClicked() { ToggleSound(*volumeButton_); }
 
 void MapManager::OnPauseButtonClicked() {
     PlayOk();
