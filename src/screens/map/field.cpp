@@ -60,7 +60,10 @@ void Field::Bind(Fields& f) {
     f("background", background_);
     f("scroller", scroller_);
     f("veil", veil_);
-    f.Handler("PreMove", this, &Field::PreMove);
+    f.Handler("PreMoveTop", this, &Field::PreMoveTop);
+    f.Handler("PreMoveLeft", this, &Field::PreMoveLeft);
+    f.Handler("PreMoveBottom", this, &Field::PreMoveBottom);
+    f.Handler("PreMoveRight", this, &Field::PreMoveRight);
     f.Handler("ToggleScaling", this, &Field::ToggleScaling);
     f.Handler("StopAutoMove", this, &Field::StopAutoMove);
 }

@@ -75,6 +75,10 @@ public:
     void ShowWalk(bool shown);
 
     void PreMove(MoveType direction);
+    void PreMoveTop() { PreMove(MoveType::Top); }
+    void PreMoveLeft() { PreMove(MoveType::Left); }
+    void PreMoveBottom() { PreMove(MoveType::Bottom); }
+    void PreMoveRight() { PreMove(MoveType::Right); }
     /// Does nothing in a direction that is not open.
     void Move(MoveType direction, Action finished);
     void ToggleScaling();

@@ -118,8 +118,7 @@ void MapManager::AfterEvent(const Response& reply) {
 }
 
 void MapManager::ApplyDropItems(const Ref<OrsolResponse::MapDropItems>& drops) {
-    if (!drops) return;
-    for (int i = 0; i < drops->counts.size(); ++i) dropItems_->SetCount(orsol::battle::DropItemType(i), drops->counts[i]);
+    if (drops) dropItems_->SetCounts(drops->counts);
 }
 
 void MapManager::OfferEncounter() {

@@ -7,6 +7,7 @@
 #include "data/quest_util.h"
 #include "kp/sound_manager.h"
 #include "net/request_chain.h"
+#include "screens/battle_panel/battle_boxes.h"
 #include "screens/map/map_dialogs.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
@@ -69,7 +70,7 @@ Routine MapManager::MapBegin(MapArgument entry) {
         },
         options);
     if (!reply) {
-        if (!SceneControlHelper::IsLoading()) LeaveForHome();
+        if (!SceneControlHelper::IsLoading()) orsol::GoHomeFromBattle();
         co_return;
     }
     const auto board = reply->mapBegin;
@@ -200,10 +201,8 @@ Routine MapManager::RetireRoutine() {
         field_->ShowArrow();
 }
 
-void MapManager::LeaveForHome() {
-    GameData::changeSceneLoadingArgment = {.apiList = {NetworkConst::API::GetItemList},
-                                           .nextSceneId = Kp::SceneID::HOME};
-    SceneControlHelper::SceneChange(Kp::SceneID::CHANGESCENELOADING);
+void MapManager::BackHome() {
+    fader_->Close({this, [] { orsol::GoHomeFromBattle(); }});
 }
 
 void MapManager::OnVolumeButtonClicked() { ToggleSound(*volumeButton_); }

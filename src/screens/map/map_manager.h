@@ -17,7 +17,7 @@ public:
 
     void Retire() { StartRoutine(RetireRoutine()); }
     /// The run stays open on the server.
-    void BackHome() { fader_->Close({this, &MapManager::LeaveForHome}); }
+    void BackHome();
 
     void Bind(Fields& f) override;
 
@@ -40,7 +40,6 @@ private:
     Task<Response> SendMove(MoveType direction);
     void TakeTeams(const OrsolResponse& reply);
     Routine RetireRoutine();
-    void LeaveForHome();
 
     /// Plays the event of the token's cell; a finished cell has no reply.
     Routine MovedEvent(Response reply);

@@ -148,6 +148,7 @@ TEST_F(Board, PlatesWithoutAnAchievementAreHiddenAndWithoutARedirectTheGoalLeads
     ReachGoal([](auto& result) {
         result.mapRewards = {result.mapRewards.front()};
         result.redirect = nullptr;
+        result.firstQuestClear = nullptr;
         result.getExp = 0;
         result.after->rank = result.before->rank + 1;
     });
