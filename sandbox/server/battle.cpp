@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "net/network_const.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/map_run.h"
 
@@ -80,6 +81,14 @@ void SpawnWave(SavedBattle& battle, Dice& dice) {
     BeginWave(battle.fight, StageOf(battle).waves.at(battle.wave), dice);
     if (const auto boss = LeaderOf(battle.fight); battle.raid) boss->hp = boss->maxHp *= kRaidHpFactor;
     if (!battle.isTutorial && !battle.isTrial) DealLoot(battle, dice);
+}
+
+void PayForContinue(Player& player, const StageRow& stage, int& used) {
+    Require(used != stage.continues, "これ以上コンティニューできません。");
+    if (player.AllGems() < 1)
+        throw Refusal(NetworkConst::ReturnCode::CODE_BATTLE_CONTINUE_COST_SHORTAGE, "ジェムが足りません。");
+    player.PayGems(1);
+    ++used;
 }
 
 RefList<RewardRow> Drops(const SavedBattle& battle) {

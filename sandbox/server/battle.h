@@ -105,12 +105,17 @@ SavedBattle& Enter(Player& player, Ref<SavedBattle> battle);
 /// Sets up the enemies of `battle.wave` and what they carry.
 void SpawnWave(SavedBattle& battle, Dice& dice);
 
+/// Takes a gem and counts the continue in `used`. Refuses when the stage allows no more.
+void PayForContinue(Player& player, const StageRow& stage, int& used);
+
 Ref<RaidState> NewRaid(int host, std::int64_t now, Dice& dice);
 /// The other entrants strike; they fell an enemy only with `mayFell`. `shown` gets the changes, and the result holds
 /// the steps of the victory if they have won.
 Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Dice& dice);
 /// Credits the player with damage; returns the points for it.
 int Credit(RaidState& raid, int damage);
+/// Credits another entrant, and notes the blow in the log.
+void CreditRival(RaidState& raid, RaidEntrant& entrant, int damage);
 /// False when the gauge is not full.
 bool Cheer(SavedBattle& battle, const Player& player);
 /// A boss whose whole escort has fallen calls the first of it back.

@@ -2,6 +2,7 @@
 #include "net/network_const.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/game.h"
+#include "sandbox/server/panel_battle.h"
 
 namespace sandbox {
 namespace {
@@ -13,10 +14,13 @@ namespace ReturnCode = NetworkConst::ReturnCode;
 bool InTutorial(const Player& player) { return player.partner == 0; }
 
 /// The tutorial's fight comes before the first login, so a session is asked for only after the tutorial.
-template <void (*Serve)(Call&)>
+/// `ServePanel` answers for the panel battle, at the endpoints that it shares.
+template <void (*Serve)(Call&), void (*ServePanel)(Call&) = nullptr>
 void WithSession(Call& call) {
     if (!InTutorial(call.player) && !SameSecret(call.player.sessionId, call.Text("session_id")))
         throw Refusal(kNotLoggedIn, "接続の有効期限が切れました。\nもう一度ログインしてください。");
+    if constexpr (ServePanel != nullptr)
+        if (IsForPanelBattle(call)) return ServePanel(call);
     call.reply.battle = MakeRef<R::Battle>();
     Serve(call);
 }
@@ -133,7 +137,7 @@ void Begin(Call& call) {
     call.reply.battle->actions = OpeningSteps(battle.fight);
     Report(call, battle, TurnResult(battle));
 }
-const Endpoint begin{API::BattleBegin, WithSession<Begin>, Endpoint::Needs::Account};
+const Endpoint begin{API::BattleBegin, WithSession<Begin, BeginPanelBattle>, Endpoint::Needs::Account};
 
 int DamageToEnemies(const Steps& steps) {
     using orsol::battle2::FlyTextType;
@@ -171,17 +175,12 @@ const Endpoint action{API::BattleAction, WithSession<Act>, Endpoint::Needs::Acco
 void Continue(Call& call) {
     SavedBattle& battle = BattleOf(call);
     if (IsRunning(battle) && IsWipedOut(battle)) {
-        if (battle.continues == StageOf(battle).continues)
-            throw Refusal(kRefused, "これ以上コンティニューできません。");
-        if (call.player.AllGems() < 1)
-            throw Refusal(ReturnCode::CODE_BATTLE_CONTINUE_COST_SHORTAGE, "ジェムが足りません。");
-        call.player.PayGems(1);
-        ++battle.continues;
+        PayForContinue(call.player, StageOf(battle), battle.continues);
         call.reply.battle->actions = ReviveParty(battle.fight);
     }
     Report(call, battle, Result::NextTurn);
 }
-const Endpoint continuation{API::BattleContinue, WithSession<Continue>};
+const Endpoint continuation{API::BattleContinue, WithSession<Continue, ContinuePanelBattle>};
 
 void Retire(Call& call) {
     SavedBattle& battle = BattleOf(call);
@@ -192,7 +191,7 @@ void Retire(Call& call) {
     if (call.Int("in_battle") == 0) battle.resultTaken = true;
     Report(call, battle, Result::Lose);
 }
-const Endpoint retire{API::BattleRetire, WithSession<Retire>};
+const Endpoint retire{API::BattleRetire, WithSession<Retire, RetirePanelBattle>};
 
 void Reload(Call& call) {
     SavedBattle& battle = RaidOf(call);
@@ -218,7 +217,7 @@ void Rescue(Call& call) {
         CallForHelp(*battle.raid, call.Int("is_all") != 0, call.Int("is_friend") != 0, call.player.now, call.dice);
     Report(call, battle, Result::None);
 }
-const Endpoint rescue{API::BattleRescue, WithSession<Rescue>};
+const Endpoint rescue{API::BattleRescue, WithSession<Rescue, RescuePanelBattle>};
 
 void ListEntrants(Call& call) {
     const SavedBattle& battle = RaidOf(call);
@@ -227,7 +226,7 @@ void ListEntrants(Call& call) {
                                                       entrant->totalPoint, entrant->isExist};
     Report(call, battle, Result::None);
 }
-const Endpoint entrantList{API::BattleEntrantList, WithSession<ListEntrants>};
+const Endpoint entrantList{API::BattleEntrantList, WithSession<ListEntrants, ListPanelEntrants>};
 
 }  // namespace
 }  // namespace sandbox

@@ -3,6 +3,7 @@
 #include "data/deck_util.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/panel_fight.h"
 #include "sandbox/server/results.h"
 
 namespace sandbox {
@@ -120,7 +121,7 @@ List<int> DropCounts(const MapRun& run) {
 Ref<R::BattleMember> DescribeMapMember(const Ref<MapMember>& member) {
     if (!member) return nullptr;
     const R::UserCostume& costume = *member->costume;
-    return MakeRef<R::BattleMember>(
+    const auto shown = MakeRef<R::BattleMember>(
         R::BattleMember{.charaId = costume.charaId,
                         .equippedModelCostumeId = ById(Master::Get().costumes, costume.costumeId)->modelCostume,
                         .iconId = costume.costumeId,
@@ -129,6 +130,8 @@ Ref<R::BattleMember> DescribeMapMember(const Ref<MapMember>& member) {
                         .maxHp = costume.hp,
                         .curHp = member->hp,
                         .baseAtk = costume.atk});
+    DescribePanelSkills(costume, *shown);
+    return shown;
 }
 
 RefList<R::BattleTeam> DescribeTeams(const MapRun& run) {

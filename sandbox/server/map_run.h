@@ -78,7 +78,7 @@ int NextTeam(const MapRun& run);
 /// The five counters, by `MapDropKind`.
 List<int> DropCounts(const MapRun& run);
 
-/// As she is outside a fight: without skills or conditions. Absent for an empty slot.
+/// As she is outside a fight: with every skill ready, and no conditions. Absent for an empty slot.
 Ref<R::BattleMember> DescribeMapMember(const Ref<MapMember>& member);
 RefList<R::BattleTeam> DescribeTeams(const MapRun& run);
 /// The enemies' names, looks and elements.

@@ -10,7 +10,7 @@ constexpr int kMostEnemies = 3, kNormalPower = 100, kRushPower = 150;
 constexpr int kRushPerBlow = 12, kRushPerWound = 4, kCriticalChance = 10, kCriticalRate = 150, kBreakRate = 150;
 /// A boss's mode gauge holds this part of its HP; a break lasts so many turns.
 constexpr int kModeShare = 4, kBreakTurns = 2;
-/// A monster of so much HP takes one average blow, and one of so much attack would fell an average member with one.
+/// A monster of so much HP takes one average blow, and one of so much attack would fell the frailest member.
 constexpr int kHpPerBlow = 160, kFellingAttack = 1000;
 constexpr RewardRow kBossDrop{.type = Const::RewardType::Gold, .count = 500};
 
@@ -135,12 +135,12 @@ void FieldTeam(PanelFight& fight, const MapTeam& team) {
 }
 
 void FieldEnemies(PanelFight& fight, const RefList<EnemyRow>& wave, const MapRun& run) {
-    std::int64_t count = 0, hp = 0, atk = 0;
+    std::int64_t count = 0, atk = 0, leastHp = INT32_MAX;
     for (const auto& team : run.teams)
         for (const auto& member : team->members)
             if (member) {
                 ++count;
-                hp += member->costume->hp;
+                leastHp = std::min<std::int64_t>(leastHp, member->costume->hp);
                 atk += member->costume->atk;
             }
 
@@ -154,7 +154,7 @@ void FieldEnemies(PanelFight& fight, const RefList<EnemyRow>& wave, const MapRun
         enemy.slot = slot;
         enemy.element = monster.element;
         enemy.hp = enemy.maxHp = static_cast<int>(atk * toughness / kHpPerBlow / count);
-        enemy.atk = static_cast<int>(hp * fierceness / kFellingAttack / count);
+        enemy.atk = static_cast<int>(leastHp * fierceness / kFellingAttack);
         enemy.skills.AddNew()->id = ById(TheRules().monsters, monster.id)->skills.front();
         enemy.row = MakeRef<EnemyRow>(row);
         enemy.mode = row.boss ? ModeType::Normal : ModeType::None;

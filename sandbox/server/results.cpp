@@ -6,6 +6,7 @@
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/friends.h"
+#include "sandbox/server/panel_battle.h"
 
 namespace sandbox {
 namespace {
@@ -221,10 +222,21 @@ Ref<Result> BattleResult(Player& player, const std::string& battleId) {
     return result;
 }
 
+/// A won encounter pays nothing, and leads back to the board.
+Ref<Result> PanelResult(Player& player, const std::string& battleId) {
+    const PanelBattle& battle = FindPanelBattle(player, battleId);
+    Require(battle.outcome != Outcome::Running, "このバトルはまだ終わっていません。");
+    const auto result = BlankResult(player, FindStage(battle.questId, battle.stageId), battle.outcome == Outcome::Won, true);
+    result->isMapBattle = result->isWin;
+    return result;
+}
+
 void ServeResult(Call& call) {
     const bool isStory = call.Int("type") == int(BattleResultArgument::ResultType::Story);
-    call.reply.battleResult = isStory ? StoryResult(call.player, FindStage(call.Int("quest_id"), call.Int("stage_id")))
-                                      : BattleResult(call.player, call.Text("battle_id"));
+    if (isStory)
+        call.reply.battleResult = StoryResult(call.player, FindStage(call.Int("quest_id"), call.Int("stage_id")));
+    else
+        call.reply.battleResult = (IsForPanelBattle(call) ? PanelResult : BattleResult)(call.player, call.Text("battle_id"));
 }
 const Endpoint battleResult{API::BattleResult, ServeResult};
 

@@ -2,7 +2,7 @@
 
 #include "data/game_data.h"
 #include "engine/render/camera.h"
-#include "sandbox/server/battle.h"
+#include "sandbox/server/panel_battle.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/input_board.h"
 
@@ -40,6 +40,14 @@ std::optional<Vec2> PointOnCombatant(std::optional<int> index) {
 }
 
 void LeaveOneHp(sandbox::Player& player, bool enemies) {
+    if (const auto battle = LatestPanelBattle(player); battle && battle->outcome == sandbox::Outcome::Running) {
+        for (const auto& fighter : enemies ? battle->fight.enemies : battle->fight.members)
+            fighter->hp = std::min(fighter->hp, 1);
+        for (const auto& team : RunOf(player)->teams)
+            for (const auto& member : team->members)
+                if (member && !enemies) member->hp = std::min(member->hp, 1);
+        return;
+    }
     for (const auto& fighter : sandbox::BattlesOf(player).back()->fight.fighters)
         if (fighter->IsEnemy() == enemies) fighter->hp = std::min(fighter->hp, 1);
 }

@@ -158,7 +158,7 @@ int RandomPlayer::Standstill::Update(std::string now, int passed) {
 // answers but cannot be left is a dead end too; each turn of a battle and each step on a map leads toward leaving.
 void RandomPlayer::CheckForDeadEnd(int passed) {
     const auto calls = driver_.History();
-    const auto turns = std::ranges::count(calls, "/battleAction");
+    const auto turns = std::ranges::count(calls, "/battleAction") + std::ranges::count(calls, "/battleCommandAttack");
     const auto steps = Format("{0}+{1}", std::ranges::count(calls, "/mapMove"), Orsol::Map::Map::MoveRoutes.size());
     const auto place = Format("{0} {1} {2}", ActiveScene(), turns, steps);
     const auto progress = Format("{0} {1}", place, calls.size());

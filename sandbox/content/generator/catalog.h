@@ -84,7 +84,7 @@ struct Catalog {
     std::vector<Card> cards;
     std::vector<Monster> monsters;
     std::vector<Background> backgrounds;
-    std::vector<Emblem> items, skills, conditions;
+    std::vector<Emblem> items, skills, conditions, panelConditions;
     std::vector<Poster> banners, notices, helpPages;
     std::vector<Expression> expressions;
 };
