@@ -172,6 +172,13 @@ BENCHMARK_CAPTURE(DrawnFrame, home, "include include/veteran.steps")
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->Iterations(150);
+BENCHMARK_CAPTURE(DrawnFrame, panel_battle,
+                  "include include/veteran.steps\nbattle 14 1\ntap Cell_1_1\ninclude include/panel_begin.steps\n"
+                  "tap autoButton\ntap attackButton")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
 BENCHMARK_CAPTURE(DrawnFrame, map, "include include/veteran.steps\nbattle 14 1\ntap ArrowTop")
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()
