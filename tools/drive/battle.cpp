@@ -43,9 +43,12 @@ void LeaveOneHp(sandbox::Player& player, bool enemies) {
     if (const auto battle = LatestPanelBattle(player); battle && battle->outcome == sandbox::Outcome::Running) {
         for (const auto& fighter : enemies ? battle->fight.enemies : battle->fight.members)
             fighter->hp = std::min(fighter->hp, 1);
+        if (enemies) return;
+        // With three teams in turn, the party might otherwise still win.
+        for (const auto& enemy : battle->fight.enemies) enemy->hp = enemy->maxHp;
         for (const auto& team : RunOf(player)->teams)
             for (const auto& member : team->members)
-                if (member && !enemies) member->hp = std::min(member->hp, 1);
+                if (member) member->hp = std::min(member->hp, 1);
         return;
     }
     for (const auto& fighter : sandbox::BattlesOf(player).back()->fight.fighters)

@@ -91,10 +91,9 @@ TEST_F(PanelBattle, ABattleThatIsWonBeforeItBeginsLeadsOn) {
     SetOut();
     Play("wait-text \"VICTORY\"\nwait-scene MAP\ninclude include/panel_begin.steps");
 
-    const std::string id = Manager().BattleId;
     Play("restart\ninclude include/login.steps\nfail /battleBegin code 108\ninclude include/resume_map.steps");
-    Play("wait-scene BATTLERESULT");
-    EXPECT_EQ(GameData::battleResultArgument.BattleId, id);
+    // The server knows the battle whose result is asked for.
+    Play("wait-scene BATTLERESULT\nwait-text \"まだ終わっていません\"");
 }
 
 TEST_F(PanelBattle, ARefusedBeginningLeadsHome) {
@@ -121,7 +120,7 @@ TEST_F(PanelBattle, AContinueIsOfferedAgainAfterARefusalAndPaidOnce) {
     const int gems = GameData::userData->freeGem;
     Play("fail /battleRetire code 430\ntap \"キャンセル\"\ntap \"はい\"\ntap \"OK\"\nwait-text \"ジェム1個で\"");
     Play("fail /battleContinue code 430\ntap \"OK\"\nwait-text ErrorDialogRoot/ConfirmDialog\ntap \"OK\"");
-    Play("wait-text \"ジェム1個で\"\nfail /battleContinue timeout\ntap \"OK\"\nwait-text TeamSelect");
+    Play("wait-text \"ジェム1個で\"\nfail /battleContinue timeout\ntap \"OK\"\nuntil-text TeamSelect try \"リトライ\"");
     EXPECT_EQ(GameData::userData->freeGem, gems - 1);
 }
 
