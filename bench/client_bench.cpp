@@ -151,7 +151,8 @@ void SceneChanges(benchmark::State& state) {
     engine::Window::EnsureOpen();
     std::map<SceneID, double> dearest;
     for (auto _ : state)
-        for (const char* name : {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options", "map_clear"})
+        for (const char* name :
+             {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options", "map_clear"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }

@@ -170,7 +170,8 @@ const Endpoint rush{API::BattleCommandRush, Rush};
 
 void Reload(Call& call) {
     PanelBattle& battle = BattleOf(call);
-    Play(call, battle, [&](PanelTurn& turn) { OthersStrike(battle, turn, true, call.dice); }, true);
+    Play(
+        call, battle, [&](PanelTurn& turn) { OthersStrike(battle, turn, true, call.dice); }, true);
 }
 const Endpoint reload{API::BattleCommandReload, Reload};
 

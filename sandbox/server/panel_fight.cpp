@@ -114,12 +114,13 @@ RefList<R::BattleCondition> DescribeConditions(const PanelFighter& fighter, std:
     RefList<R::BattleCondition> shown = kEmptyList;
     for (const auto& condition : fighter.conditions) {
         const std::string name = NameOf(condition->type);
-        *shown.AddNew() = {.name = name,
-                           .type = condition->type,
-                           .description = condition->power ? Format("{0}（{1}%）", name, condition->power) : name,
-                           .remaining = condition->endsAt ? static_cast<int>(condition->endsAt - now) : condition->turns,
-                           .turnFlag = condition->endsAt == 0,
-                           .text = name};
+        *shown.AddNew() = {
+            .name = name,
+            .type = condition->type,
+            .description = condition->power ? Format("{0}（{1}%）", name, condition->power) : name,
+            .remaining = condition->endsAt ? static_cast<int>(condition->endsAt - now) : condition->turns,
+            .turnFlag = condition->endsAt == 0,
+            .text = name};
     }
     return shown;
 }
@@ -130,8 +131,12 @@ void FieldTeam(PanelFight& fight, const MapTeam& team) {
     fight.members = kEmptyList;
     for (int slot = 0; slot < team.members.size(); ++slot)
         if (const auto member = team.members[slot])
-            *fight.members.AddNew() = {slot,       Const::Element(member->costume->elementId), member->costume->hp,
-                                       member->hp, member->costume->atk,                       SkillsOf(*member->costume)};
+            *fight.members.AddNew() = {slot,
+                                       Const::Element(member->costume->elementId),
+                                       member->costume->hp,
+                                       member->hp,
+                                       member->costume->atk,
+                                       SkillsOf(*member->costume)};
 }
 
 void FieldEnemies(PanelFight& fight, const RefList<EnemyRow>& wave, const MapRun& run) {
@@ -166,7 +171,8 @@ bool AnyStands(const RefList<PanelFighter>& side) { return !StandingOf(side).emp
 void ExpireConditions(PanelFight& fight, std::int64_t now) {
     for (const auto& side : {fight.members, fight.enemies})
         for (const auto& fighter : side)
-            fighter->conditions.RemoveIf([=](const auto& one) { return one->endsAt ? one->endsAt <= now : one->turns < 1; });
+            fighter->conditions.RemoveIf(
+                [=](const auto& one) { return one->endsAt ? one->endsAt <= now : one->turns < 1; });
 }
 
 void PanelTurn::Attack(int target) {
@@ -198,7 +204,8 @@ bool PanelTurn::UseSkill(int member, int skill, int target) {
 bool PanelTurn::Rush() {
     const auto ready = fight_.members.Where(CanAct);
     if (fight_.rushGauge < PanelFight::kFullRush || ready.empty()) return false;
-    Begin(EventType::Rush, *ready.front(), "ゼルスバースト", "チーム全員で敵全体に総攻撃").addRushGauge = -fight_.rushGauge;
+    Begin(EventType::Rush, *ready.front(), "ゼルスバースト", "チーム全員で敵全体に総攻撃").addRushGauge =
+        -fight_.rushGauge;
     fight_.rushGauge = 0;
     for (const auto& member : ready) {
         if (!AnyStands(fight_.enemies)) break;

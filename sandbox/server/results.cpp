@@ -226,7 +226,8 @@ Ref<Result> BattleResult(Player& player, const std::string& battleId) {
 Ref<Result> PanelResult(Player& player, const std::string& battleId) {
     const PanelBattle& battle = FindPanelBattle(player, battleId);
     Require(battle.outcome != Outcome::Running, "このバトルはまだ終わっていません。");
-    const auto result = BlankResult(player, FindStage(battle.questId, battle.stageId), battle.outcome == Outcome::Won, true);
+    const auto result =
+        BlankResult(player, FindStage(battle.questId, battle.stageId), battle.outcome == Outcome::Won, true);
     result->isMapBattle = result->isWin;
     return result;
 }
@@ -236,7 +237,8 @@ void ServeResult(Call& call) {
     if (isStory)
         call.reply.battleResult = StoryResult(call.player, FindStage(call.Int("quest_id"), call.Int("stage_id")));
     else
-        call.reply.battleResult = (IsForPanelBattle(call) ? PanelResult : BattleResult)(call.player, call.Text("battle_id"));
+        call.reply.battleResult =
+            (IsForPanelBattle(call) ? PanelResult : BattleResult)(call.player, call.Text("battle_id"));
 }
 const Endpoint battleResult{API::BattleResult, ServeResult};
 

@@ -58,7 +58,8 @@ void WriteEmblems(const Symbols& symbols, const Catalog& catalog, const Output& 
         for (const Emblem& condition : catalog.conditions)
             writeSkill(condition.id * 10 + element, SkillIcon(symbols, condition, element));
         for (const Emblem& condition : catalog.panelConditions)
-            write(fmt::format("Conditions/cond_{}_{}", condition.id, element), SkillIcon(symbols, condition, element), 0.375f);
+            write(fmt::format("Conditions/cond_{}_{}", condition.id, element), SkillIcon(symbols, condition, element),
+                  0.375f);
     }
 
     constexpr std::array kGenres{"spark", "sword", "star", "flower", "crystal", "key", "burst", "shield", "book"};

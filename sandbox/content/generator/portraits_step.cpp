@@ -101,8 +101,9 @@ public:
             output_.Picture(fmt::format("CostumeIconL/icon_costume_{:02}", card.id), icon);
             output_.Picture(fmt::format("CostumeIconS/icon_costume_S_{:02}", card.id), icon);
             output_.Picture(fmt::format("BattleMembers/battle_member_{:02}", card.id), icon);
-            output_.Picture(fmt::format("BattleMembersFooter/battle_member_M_{:02}", card.id),
-                            OnGround(studio.Take(Framing({0, 1.49f, 0}, 0.3f, 9, 192, 96)), ElementColor(card.element)));
+            output_.Picture(
+                fmt::format("BattleMembersFooter/battle_member_M_{:02}", card.id),
+                OnGround(studio.Take(Framing({0, 1.49f, 0}, 0.3f, 9, 192, 96)), ElementColor(card.element)));
         }
     }
 

@@ -8,8 +8,8 @@
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"
 #include "screens/battle_panel/battle_boxes.h"
-#include "ui/flows/popup_flows.h"
 #include "stage/viewer/viewer_test.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
 
 namespace orsol::battle2 {

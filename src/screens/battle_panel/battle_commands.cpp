@@ -72,8 +72,9 @@ void BattleManager::SendCommand(CommandType type, Sender send) {
 
 Routine BattleManager::CommandRoutine(CommandType type, Sender send) {
     const bool isSkill = type == CommandType::Skill, isAttack = type == CommandType::Attack;
-    const Reply reply =
-        co_await Send(send, isAttack ? CODE_OK : isSkill ? CODE_BATTLE_CANT_USE_SKILL : CODE_BATTLE_CANT_USE_RUSH);
+    const Reply reply = co_await Send(send, isAttack  ? CODE_OK
+                                            : isSkill ? CODE_BATTLE_CANT_USE_SKILL
+                                                      : CODE_BATTLE_CANT_USE_RUSH);
     if (IsLeaving()) co_return;
     if (!reply || reply.ReturnCode() != CODE_OK) {
         EndAttack();

@@ -114,7 +114,8 @@ Routine BattleManager::DeclineContinue(bool hadChoice) {
     }
     if (hadChoice) {
         const auto question = Sized(ConfirmDialog::CreateNoYesDialog(
-            "コンティニュー", "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。\n\n本当によろしいですか？"));
+            "コンティニュー",
+            "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。\n\n本当によろしいですか？"));
         const DialogResult answer = co_await question->ShowAndWait();
         if (!answer.IsPositive()) co_return ShowContinueDialog();
     }

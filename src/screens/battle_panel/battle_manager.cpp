@@ -239,7 +239,8 @@ Routine BattleManager::ArrivalRoutine() {
 Routine BattleManager::StartFirstTurn(int waveCount, ReadyType type) {
     ui_->HideVeil();
     if (isTutorial_ && waveCount >= 1 && waveCount <= kTutorialPages) {
-        const auto help = Orsol::UI::TutorialDialog::CreateOkDialog("ヘルプ", {Format("tutorial_battle{0:D2}", waveCount)});
+        const auto help =
+            Orsol::UI::TutorialDialog::CreateOkDialog("ヘルプ", {Format("tutorial_battle{0:D2}", waveCount)});
         co_await help->ShowAndWait();
     }
     AutoAttack(type == ReadyType::BattleBegin && (isTutorial_ || !SaveData->IsAutoStartMapBattle));

@@ -115,10 +115,10 @@ void TeamSelect::Confirm(const ConfirmDialog::Box& box, Action action) {
 }
 
 void TeamSelect::OnRetireButtonClicked() {
-    Confirm(
-        ConfirmDialog::CreateNoYesDialog(
-            "リタイア", "バトル中に獲得したアイテムやゴールドはGETできなくなります。\n\n本当にリタイアしてよろしいですか？"),
-        onRetireButtonClicked);
+    Confirm(ConfirmDialog::CreateNoYesDialog(
+                "リタイア",
+                "バトル中に獲得したアイテムやゴールドはGETできなくなります。\n\n本当にリタイアしてよろしいですか？"),
+            onRetireButtonClicked);
 }
 
 void TeamSelect::OnBackHomeButtonClicked() {

@@ -30,7 +30,9 @@ void ForgetProgress() {
     Map::Reset();
 }
 
-RequestOptions ForgettingOnTheWayToTheTitle() { return {.preSceneChangeAction = {engine::Owner::Forever(), ForgetProgress}}; }
+RequestOptions ForgettingOnTheWayToTheTitle() {
+    return {.preSceneChangeAction = {engine::Owner::Forever(), ForgetProgress}};
+}
 
 }  // namespace
 
@@ -159,10 +161,10 @@ Routine MapManager::Step(MoveType direction) {
 }
 
 Task<bool> MapManager::ShowMoveConfirmDialog() {
-    const auto box = UI::ConfirmDialog::CreateNoYesDialog(
-        "一方通行確認",
-        "この先に進むと、ここへは戻れません。\nゴールをすればクリアとなり、現在入手しているアイテムを確定取得できます。\n\n"
-        "次マップでの変化\n・敵が強化\n・さらなる報酬取得");
+    const auto box = UI::ConfirmDialog::CreateNoYesDialog("一方通行確認",
+                                                          "この先に進むと、ここへは戻れません。\nゴールをすればクリアと"
+                                                          "なり、現在入手しているアイテムを確定取得できます。\n\n"
+                                                          "次マップでの変化\n・敵が強化\n・さらなる報酬取得");
     box->SetSize(440, 300);
     const auto answer = co_await box->ShowAndWait();
     co_return answer.IsPositive();

@@ -15,7 +15,8 @@ void ShowThen(const Handle<BaseDialog>& popup, Action onOk) {
 }
 
 Routine LeaveBrokenHandOver() {
-    const auto box = ConfirmDialog::CreateOkDialog("エラー", "予期せぬエラーが発生しました。\nタイトル画面に戻ります。");
+    const auto box =
+        ConfirmDialog::CreateOkDialog("エラー", "予期せぬエラーが発生しました。\nタイトル画面に戻ります。");
     box->SetHeight(200);
     co_await box->ShowAndWait();
     SceneControlHelper::SceneChange(Kp::SceneID::TITLE);

@@ -44,11 +44,11 @@ Routine ShowFirstQuestClear(Result result) {
 }
 
 Routine ShowCorridor(const BattleResult::Corridor& corridor) {
-    return ResultScreen::OpenReward("星片の回廊出現",
-                      {.type = BattleResult::Reward::Type::Costume,
-                       .iconId = corridor.costumeId,
-                       .rarity = corridor.rarity,
-                       .message = Format("「<color=red>{0}</color>」\nが出現しました！", corridor.stageName)});
+    return ResultScreen::OpenReward(
+        "星片の回廊出現", {.type = BattleResult::Reward::Type::Costume,
+                           .iconId = corridor.costumeId,
+                           .rarity = corridor.rarity,
+                           .message = Format("「<color=red>{0}</color>」\nが出現しました！", corridor.stageName)});
 }
 
 bool ReturnToMap() {
