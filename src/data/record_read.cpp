@@ -12,6 +12,20 @@ using Kind = Type::Kind;
 
 /// Far beyond the deepest record.
 constexpr std::size_t kMaxDepth = 64;
+/// Some ten times the largest reply, which lists a full costume box. A few kilobytes can inflate to millions.
+constexpr std::size_t kMaxContainers = 400'000, kMaxValues = 4'000'000;
+
+/// Counts on the text, for parsing it would already cost the memory. Brackets and commas in strings count too.
+bool IsTooLarge(std::string_view json) {
+    if (json.size() <= kMaxContainers) return false;
+    const auto count = [json](char wanted, std::size_t limit) {
+        std::size_t found = 0;
+        for (auto at = json.find(wanted); at != json.npos && found <= limit; at = json.find(wanted, at + 1)) ++found;
+        return found;
+    };
+    return count('{', kMaxContainers) + count('[', kMaxContainers) > kMaxContainers ||
+           (json.size() > 2 * kMaxValues && count(',', kMaxValues) > kMaxValues);
+}
 
 void ReadValue(const Type& type, void* target, Element value, std::string_view key);
 
@@ -109,6 +123,7 @@ void ReadValue(const Type& type, void* target, Element value, std::string_view k
 }  // namespace
 
 void Read(const Type& type, void* target, std::string_view json) {
+    if (IsTooLarge(json)) throw ReadError("it holds too many records");
     simdjson::dom::parser parser;
     Element root;
     simdjson::error_code error = json.empty() ? simdjson::EMPTY : parser.allocate(json.size(), kMaxDepth);

@@ -18,7 +18,10 @@ Stamina Bp() {
 
 }  // namespace
 
-int GetGemCount() { return GameData::userData->freeGem + GameData::userData->paidGem; }
+int GetGemCount() {
+    const std::int64_t all = std::int64_t{GameData::userData->freeGem} + GameData::userData->paidGem;
+    return static_cast<int>(std::clamp<std::int64_t>(all, INT32_MIN, INT32_MAX));
+}
 
 Stamina Calc(std::int64_t recoveryCompleteTime, int recoveryTime, int value, int maxValue) {
     if (recoveryCompleteTime <= 0) return {value};

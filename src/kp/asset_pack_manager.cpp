@@ -124,7 +124,11 @@ std::string AssetPackManager::GetFileName(std::string_view filePath) {
 }
 
 void AssetPackManager::Load(std::string_view filePath, Loaded callback, bool retry) {
-    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry));
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry, false));
+}
+
+void AssetPackManager::LoadAtOnce(std::string_view filePath, Loaded callback) {
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), true, true));
 }
 
 void AssetPackManager::WebDataLoad(std::string_view filePath, Loaded callback, bool isCache) {
@@ -213,7 +217,7 @@ void AssetPackManager::Finish(const std::string& path, const Ref<Result>& entry,
     callback(entry);
 }
 
-Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry) {
+Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry, bool atOnce) {
     const auto entry = co_await ShareOrCreate(path, callback);
     if (!entry) co_return;
     const bool wanted = co_await WaitForSlot(path, entry);
@@ -227,8 +231,8 @@ Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry
         entry->Error = kBadPath;
 
     if (entry->GetAsset() || !entry->Error.empty()) {
-        // A first load never answers inside its call, wherever the pack comes from.
-        co_await NextFrame();
+        // Callers with a callback count on a first load not answering inside its call.
+        if (!atOnce) co_await NextFrame();
     } else {
         isDownload_ = true;
         co_await FetchPack(name, version, entry);

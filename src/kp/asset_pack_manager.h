@@ -96,6 +96,8 @@ public:
     /// Calls back on success and on failure; inside the call when the entry is already done, and never when a scene
     /// change drops the load. With `retry`, a failed download asks the player to try again.
     void Load(std::string_view filePath, Loaded callback = nullptr, bool retry = false);
+    /// For those who poll, with a retry: a pack from the cache calls back inside the call and costs no frame.
+    void LoadAtOnce(std::string_view filePath, Loaded callback);
     /// With `isCache`, the file is kept in the data folder and served from there next time.
     void WebDataLoad(std::string_view filePath, Loaded callback = nullptr, bool isCache = false);
     /// Present from the moment of a load until the entry is released.
@@ -114,7 +116,7 @@ protected:
 
 private:
     void Begin(Routine load);
-    Routine DownLoad(std::string path, Loaded callback, bool retry);
+    Routine DownLoad(std::string path, Loaded callback, bool retry, bool atOnce);
     Routine WebDataDownLoad(std::string path, Loaded callback, bool isCache);
     Task<Ref<Result>> ShareOrCreate(std::string path, Loaded callback);
     Task<bool> WaitForSlot(std::string path, Ref<Result> entry);

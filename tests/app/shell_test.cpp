@@ -251,8 +251,11 @@ TEST_F(ShellTest, TheNewsPanelRefusesPagesOutsideTheGame) {
     const auto news = Build(R"(<NewsWebView size="10 10"><Node name="webViewArea"/>
         <Repeat each="close, back, forward" var="b"><Button name="$(b)Button"/></Repeat></NewsWebView>)")
                           ->Get<NewsWebView>();
-    for (const auto* page : {"../config/sandbox.json", "/etc/hostname", "absent.html"}) {
+    const auto outside = folder / "outside.html";
+    engine::WriteFile(outside, "private");
+    for (const std::string& page : {outside.string(), std::string("absent.html")}) {
         news->Show(page);
+        Frames(5);
         EXPECT_EQ(news->View()->Url(), "");
     }
     EXPECT_TRUE(is_empty(engine::Folders::Data()));

@@ -66,6 +66,14 @@ TEST_F(Records, AValueThatDoesNotFitIsRefusedByKey) {
         EXPECT_THROW(ReadReply(json), record::ReadError) << json;
 }
 
+TEST_F(Records, AReplyOfMillionsOfRecordsIsUnreadable) {
+    const auto reply = [](int count) {
+        return R"({"favorites":[)" + engine::Join(std::vector<std::string>(count, "{}"), ",") + "]}";
+    };
+    EXPECT_EQ(ReadReply(reply(200'000))->favorites.size(), 200'000);
+    EXPECT_THROW(ReadReply(reply(1'000'000)), record::ReadError);
+}
+
 TEST_F(Records, ListsAreSharedEvenWhileEmpty) {
     const OrsolResponse reply;
     GameData::userDioramaStareNo = reply.userDioramastareNo;

@@ -76,6 +76,12 @@ TEST_F(Rules, StaminaFollowsFromTheMomentItIsFull) {
     }
 }
 
+TEST_F(Rules, TheSumOfGemsDoesNotOverflow) {
+    GameData::userData = MakeRef<OrsolResponse::UserData>();
+    GameData::userData->freeGem = GameData::userData->paidGem = INT32_MAX;
+    EXPECT_EQ(UserDataUtil::GetGemCount(), INT32_MAX);
+}
+
 TEST_F(Rules, ItemsTakeTotalsAndAreCompletedFromTheMaster) {
     *GameData::itemMaster.AddNew() = {.id = 5, .name = "薬", .iconId = 9, .value = 3};
     *GameData::itemConvertMaster.AddNew() = {.srcItemId = 5, .destItemId = 6, .srcQuantity = 10, .destQuantity = 1};

@@ -103,11 +103,14 @@ TEST_F(ModelTest, DamageIsALoadErrorThatNamesTheFile) {
         {"flag.png", "../flag.png", "outside the pack"},
         {"flag.png", "/etc/flag.png", "outside the pack"},
         {"flag.png", "https://example.com/flag.png", "outside the pack"},
+        {"flag.png", "%2e%2e%2fflag.png", "outside the pack"},
         {"flag.png", "other.png", "is missing"},
         {R"("uri":"flag.png")", R"("bufferView":0,"mimeType":"image/png")", "image 0"},
         {R"("buffers":[{)", R"("buffers":[{"uri":"CMakeLists.txt",)", "not found"},
         {R"("unlit")", R"("shiny")", "bad shading"},
         {R"("scene":0)", R"("extensionsRequired":["EXT_other"])", "EXT_other"},
+        {R"("accessors":[{"bufferView":0,)",
+         R"("extensionsRequired":["KHR_draco_mesh_compression"],"accessors":[{"bufferView":99,)", "KHR_draco"},
         {R"("unlit")", std::string(100000, '[') + std::string(100000, ']'), "nested too deeply"},
     };
     const auto pack = sample.Pack();
@@ -118,6 +121,54 @@ TEST_F(ModelTest, DamageIsALoadErrorThatNamesTheFile) {
                     ThrowsMessage<LoadError>(AllOf(HasSubstr("bad.glb"), HasSubstr(problem))))
             << from;
     }
+}
+
+TEST_F(ModelTest, ASmallFileCannotAskForMuchMemory) {
+    const auto list = [](int count, const char* entry) {
+        std::vector<std::string> entries;
+        for (int i = 0; i < count; ++i) entries.push_back(Replace(entry, "#", ToString(i)));
+        return "[" + Join(entries, ",") + "]";
+    };
+    const auto primitives = [&](int count, const std::string& more) {
+        return R"("meshes":[{"primitives":)" + list(count, (R"({"attributes":{"POSITION":0})" + more + "}").c_str()) +
+               "}]";
+    };
+    const auto vertices = [](int count) {
+        return Format(R"(,"accessors":[{{"componentType":5126,"type":"VEC3","count":{0}}}])", count);
+    };
+    const std::string oneNode = R"(,"nodes":[{"mesh":0}])";
+    // Only its header, which claims 8192 x 8192 pixels.
+    const auto* huge = R"({"uri":"data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAIAAAACAACAYAAAAAAAAAAAAAAElEQVQ="})";
+    const std::pair<std::string, const char*> cases[] = {
+        {primitives(2000, "") + vertices(3) + R"(,"nodes":)" + list(2000, R"({"mesh":0})"), "too much data"},
+        {primitives(1, R"(,"targets":)" + list(256, "{}")) + vertices(90'000) + oneNode, "too much data"},
+        {primitives(1, "") + vertices(9'000'000) + oneNode, "too much data"},
+        {R"("materials":)" + list(60'000, "{}"), "too much data"},
+        {R"("buffers":)" + list(100, R"({"byteLength":300})"), "larger than the file"},
+        {R"("images":)" + list(40, huge) + R"(,"textures":)" + list(40, R"({"source":#})") + R"(,"materials":)" +
+             list(40, R"({"pbrMetallicRoughness":{"baseColorTexture":{"index":#}}})"),
+         "pictures are too large"}};
+    for (const auto& [content, problem] : cases) {
+        sample.json = R"({"asset":{"version":"2.0"},)" + content + "}";
+        EXPECT_THAT([&] { Model::Parse(sample.Glb(), "greedy.glb", nullptr); },
+                    ThrowsMessage<LoadError>(HasSubstr(problem)))
+            << content.substr(0, 80);
+    }
+}
+
+TEST_F(ModelTest, ABoneKeepsItsNameAndItsAnimationAgainstAMeshOfThatName) {
+    sample.json = Replace(Replace(sample.json, R"("name":"Flag")", R"("name":"Hips")"), "[0,2]", "[2,0]");
+    const auto root = Place();
+    Frames(30);
+    EXPECT_THAT(root->FindDeep("Tip")->Parent()->LocalPosition(), IsNear(Vec3(0, 1.5f, 0)));
+    EXPECT_EQ(root->FindDeep("Tip")->Parent()->Name(), "Hips");
+}
+
+TEST_F(ModelTest, APictureMayHaveAJapaneseName) {
+    sample.json = Replace(sample.json, "flag.png", "%E6%97%97%201.png");
+    const auto pack = sample.Pack({{"旗 1.png", EncodePng(Picture(3, 3))}});
+    EXPECT_EQ(Model::Instantiate(pack->Load<Model>("flag"))->GetInChildren<Renderer>()->GetMaterial().texture->Width(),
+              3);
 }
 
 TEST_F(ModelTest, NoCutOrChangedByteCrashes) {

@@ -32,6 +32,7 @@ TEST_F(Texts, TagsNestAndUnmatchedOnesAreHarmless) {
         {"<color=#f00>a<b><size=30>b</size></b></color><I>c</I>", "abc"},
         {"</color></b></size>a<color=red>", "a"},
         {"<color=nonsense>a<size=-5><size=1e30>b", "ab"},
+        {"<color=red><\u200Bb>a<\u200B/color></color>", "<b>a</color>"},
         {"1<2 <> <x>y> <b", "1<2 <> <x>y> <b"},
     };
     for (const auto& [source, plain] : cases) {
@@ -149,13 +150,29 @@ TEST_F(Web, FollowsLinksScrollsAndGoesBackAndForward) {
 
 TEST_F(Web, APageThatWouldHangOrBreakTheParserShowsTheNotice) {
     const auto repeated = [](const std::string& html, int count) { return Join(std::vector(count, html), ""); };
-    const std::pair<std::string, bool> cases[] = {{repeated("<div><p>a<br><b>b</b></div>", 1100), true},
-                                                  {"<table><tr><td colspan=2 width=2000>a</table>", true},
-                                                  {repeated("<div></i>", 20000), false},
-                                                  {repeated("<table><tr><td>a", 25), false},
-                                                  {repeated("<div style='display: inline-block'>a", 30), false},
-                                                  {"<table><tr><td COLSPAN='2000000000'>a</table>", false},
-                                                  {"<style>@media ( { }</style><p>a", false}};
+    const std::pair<std::string, bool> cases[] = {
+        {repeated("<div><p>a<br><b>b</b></div>", 1100), true},
+        {"<table><tr><td colspan=2 width=2000>a</table>", true},
+        {repeated("<div></i>", 20000), false},
+        {repeated("<table><tr><td>a", 25), false},
+        {repeated("<div style='display: inline-block'>a", 30), false},
+        {"<table><tr><td COLSPAN='2000000000'>a</table>", false},
+        {"<style>@media ( { }</style><p>a", false},
+        {repeated("<li><dd>", 20000), false},
+        {"<html style=display:table-row>", true},
+        {"<style>p/* {}</style>", false},
+        {repeated("<div><!--</div>-->", 2000), false},
+        {repeated("<div title='</div>'>", 2000), false},
+        {"<table><td colspan=&#50;000000000>", false},
+        {"<table>" + repeated("<tr><td colspan=1000>", 1000), false},
+        {"<ol start=2000000000 style=list-style-type:upper-roman><li>", false},
+        {"<p style='--a:var(--a);color:var(--a)'>a", false},
+        {"<style>x " + repeated("b ", 20) + "{color:red}</style>" + repeated("<b>", 100), false},
+        {"<style>" + repeated("@media{", 5000) + "</style>", false},
+        {"<style>" + repeated("i:after{content:'" + repeated("a ", 1000) + "'}", 30) + "</style>" +
+             repeated("<i></i>", 9000),
+         false},
+        {"<table><svg><desc><![CDATA[a]]><math><td><mo><select></table>", true}};
     std::optional<bool> shown;
     web->onLoaded.Add({screen, [&] { shown = true; }});
     web->onError.Add({screen, [&] { shown = false; }});

@@ -66,6 +66,10 @@ protected:
     }
 
     void Run(const std::string& text) { ASSERT_GE(Play(text), 0) << text; }
+    /// Cached packs arrive at once, unless a download is ahead of them.
+    static void HoldUpPacks() {
+        Kp::AssetPackManager::Instance()->WebDataLoad(Format("ahead{0}", engine::Time::FrameCount()));
+    }
     void Dress() { Run("ch 0 costume 7 1\nlwait\n\nch 0 visible true"); }
 
     const std::string kHat = "wset Chara/Parts/Accessory/hat @hat";
@@ -94,6 +98,7 @@ TEST_F(Character, ASecondSetReplacesTheParts) {
     Dress();
     const auto renderers = Chara().Renderers().size();
     // The motion is still on its way when the body that it was meant for goes.
+    HoldUpPacks();
     Run("ch 0 mo m_nod mWait\ncset body510 - hair1 - face1 - t 7\nlwait");
     EXPECT_EQ(Chara().GetNode().ChildCount(), 3);
     EXPECT_EQ(Chara().Renderers().size(), renderers);
@@ -126,6 +131,7 @@ TEST_F(Character, AnAbandonedLoadReleasesItsScript) {
         for (const bool assembling : {false, true}) {
             Chara().Remove();
             Kp::AssetPackManager::Instance()->AllDispose();
+            if (!assembling) HoldUpPacks();
             const auto first = Start("ch 0 costume 8 1\nlwait");
             Frames();
             ASSERT_TRUE(StepUntil([&] { return !assembling || Chara().GetPart(CharaController::PARTS::Hair); }));
@@ -134,6 +140,14 @@ TEST_F(Character, AnAbandonedLoadReleasesItsScript) {
             EXPECT_TRUE(dvn::Stage().GetManager(Type::Accessory)->GetAll().empty()) << interruption;
         }
     }
+}
+
+TEST_F(Character, PartsThatAreRemovedWhileTheyLoadReleaseTheirWait) {
+    HoldUpPacks();
+    const auto waiting = Start("ch 0 cset hair1 - face1 - body510 -\nlwait");
+    ASSERT_TRUE(StepUntil([&] { return Chara().IsLoading(); }));
+    Run("ch 0 remove");
+    EXPECT_TRUE(StepUntil([&] { return waiting->IsFinish(); }, 30));
 }
 
 TEST_F(Character, AccessoriesFollowTheSwitchUnlessRequired) {
@@ -321,6 +335,7 @@ TEST_F(Character, APendingMotionCanBeReplacedOrPosed) {
     Chara().PlayFrame(0.3f, 0);
     const auto first = MakeRef<Motion>("m_norm_walk");
     first->RequiredFinished = true;
+    HoldUpPacks();
     Chara().PlayMotion(first);
     Chara().PlayMotion(MakeRef<Motion>("m_nod"));
     EXPECT_TRUE(first->Playing && first->IsMotionFinish);

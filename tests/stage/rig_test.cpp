@@ -46,6 +46,13 @@ TEST_F(Spring, StepsByVerletAndSettlesWhereStiffnessMeetsWeight) {
     EXPECT_LT(bone->TipPosition().y, -0.9f);
 }
 
+TEST_F(Spring, ABoneWithoutChildrenIsPutAtRest) {
+    Make("", R"(<SpringBone name="End"/>)");
+    root->Find("End")->SetLocalRotation(engine::Euler(40, 0, 0));
+    springs.ManualAfterUpdate();
+    EXPECT_THAT(root->Find("End")->LocalEuler(), IsNear(Vec3(0)));
+}
+
 TEST_F(Spring, StaysWithinItsAngles) {
     Make(R"(springForce="0 -1 0" clampRotMin="-20 -360 -360" clampRotMax="20 360 360")");
     springs.SpringReset(30);

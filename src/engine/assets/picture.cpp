@@ -23,6 +23,9 @@ bool FitsLimit(double width, double height) {
     return width >= 1 && height >= 1 && width <= Picture::kMaxSide && height <= Picture::kMaxSide;
 }
 
+const stbi_uc* DataOf(std::string_view bytes) { return reinterpret_cast<const stbi_uc*>(bytes.data()); }
+int SizeOf(std::string_view bytes) { return static_cast<int>(std::min<std::size_t>(bytes.size(), INT32_MAX)); }
+
 void AppendBytes(void* bytes, void* data, int size) {
     static_cast<Bytes*>(bytes)->append(static_cast<char*>(data), size);
 }
@@ -51,16 +54,21 @@ Picture FromSurface(cairo_surface_t* surface) {
 
 }  // namespace
 
-Picture DecodePicture(std::string_view bytes, std::string_view file) {
+std::int64_t CountPixels(std::string_view bytes, std::string_view file) {
     // The decoder knows more formats, but these two are the only ones that the game should expose to outside data.
     const bool known = bytes.starts_with("\x89PNG") || bytes.starts_with("\xFF\xD8");
-    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
-    const int size = static_cast<int>(std::min<std::size_t>(bytes.size(), INT32_MAX));
     int width = 0, height = 0, channels = 0;
-    if (!known || !stbi_info_from_memory(data, size, &width, &height, &channels) || !FitsLimit(width, height))
+    if (!known || !stbi_info_from_memory(DataOf(bytes), SizeOf(bytes), &width, &height, &channels) ||
+        !FitsLimit(width, height))
         throw LoadError(Format("{0}: not a PNG or JPEG picture of a usable size", file));
+    return std::int64_t{width} * height;
+}
 
-    const auto pixels = Owned(stbi_load_from_memory(data, size, &width, &height, &channels, 4), stbi_image_free);
+Picture DecodePicture(std::string_view bytes, std::string_view file) {
+    CountPixels(bytes, file);
+    int width = 0, height = 0, channels = 0;
+    const auto pixels =
+        Owned(stbi_load_from_memory(DataOf(bytes), SizeOf(bytes), &width, &height, &channels, 4), stbi_image_free);
     if (!pixels) throw LoadError(Format("{0}: the picture is damaged", file));
     Picture picture(width, height);
     std::memcpy(picture.pixels.data(), pixels.get(), picture.pixels.size());

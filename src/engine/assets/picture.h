@@ -20,6 +20,8 @@ struct Picture {
     const std::uint8_t* At(int x, int y) const { return const_cast<Picture*>(this)->At(x, y); }
 };
 
+/// What decoding it would cost, from its header alone. Throws like `DecodePicture`.
+std::int64_t CountPixels(std::string_view bytes, std::string_view file);
 /// PNG or JPEG. Throws `LoadError`, naming `file`, when it is damaged or too large.
 Picture DecodePicture(std::string_view bytes, std::string_view file);
 /// Draws an SVG document at `scale` times its own size. It can refer to no outside file. Throws `LoadError`.

@@ -1,3 +1,4 @@
+#include <simdjson.h>
 #include <tiny_gltf.h>
 
 #include <cstring>
@@ -5,6 +6,7 @@
 #include <glm/gtc/type_ptr.hpp>
 
 #include "engine/platform/files.h"
+#include "engine/platform/url.h"
 #include "engine/render/gltf_accessor.h"
 #include "engine/render/model.h"
 
@@ -16,6 +18,8 @@ using gltf::Require;
 using Property = AnimationClip::Property;
 
 constexpr int kDeepestNode = 256, kDeepestJson = 64, kMostBlendShapes = 256;
+constexpr std::size_t kMostJsonValues = 500'000, kMostListEntries = 50'000;
+constexpr std::int64_t kMostPixels = std::int64_t{Picture::kMaxSide} * Picture::kMaxSide;
 constexpr float kShapeWeightScale = 100;
 
 // glTF is right-handed; mirroring x makes it left-handed and keeps a figure facing +z.
@@ -72,7 +76,36 @@ Pose RestPose(const tinygltf::Node& node) {
     return {m[3], LookRotation(z, y), {glm::length(x) * Sign(glm::determinant(m)), glm::length(y), glm::length(z)}};
 }
 
-/// The parser trusts the container's lengths, and recurses as deep as the JSON goes.
+/// The parser recurses as deep as the JSON goes, makes a large record for every entry of a list, and copies the binary
+/// chunk for every buffer. It also stumbles over what an extension leaves out, before it says which one is needed.
+void CheckJson(std::string_view json, std::size_t fileSize) {
+    const auto values = std::ranges::count_if(json, [](char c) { return c == ',' || c == '{' || c == '['; });
+    Require(std::cmp_less_equal(values, kMostJsonValues), "it holds too much data");
+    simdjson::dom::parser parser;
+    simdjson::dom::object root;
+    auto error = parser.allocate(json.size(), kDeepestJson);
+    if (!error) error = parser.parse(json.data(), json.size()).get(root);
+    Require(error != simdjson::DEPTH_ERROR, "its JSON is nested too deeply");
+    Require(!error, "its JSON is damaged");
+
+    for (const auto [name, value] : root) {
+        simdjson::dom::array list;
+        if (value.get(list)) continue;
+        Require(list.size() <= kMostListEntries, "it holds too much data");
+        for (const auto entry : list) {
+            std::string_view extension;
+            if (name == "extensionsRequired" && !entry.get(extension) && extension != "KHR_materials_unlit" &&
+                extension != "KHR_mesh_quantization")
+                throw std::invalid_argument("it needs the extension " + std::string(extension));
+            if (name != "buffers") continue;
+            std::uint64_t length = 0;
+            Require(!entry["byteLength"].get(length) && length <= fileSize, "its buffers are larger than the file");
+            fileSize -= length;
+        }
+    }
+}
+
+/// The parser trusts the container's lengths.
 void CheckContainer(std::string_view glb) {
     constexpr std::size_t kFileHeader = 12, kChunkHeader = 8;
     Require(glb.size() >= kFileHeader + kChunkHeader && glb.starts_with("glTF"), "it is not binary glTF");
@@ -85,15 +118,7 @@ void CheckContainer(std::string_view glb) {
         if (!json.data()) json = rest.substr(kChunkHeader, length);
         rest.remove_prefix(kChunkHeader + length);
     }
-    int depth = 0;
-    bool quoted = false;
-    for (std::size_t i = 0; i < json.size(); ++i) {
-        const char c = json[i];
-        if (c == '\\') ++i;
-        if (c == '"') quoted = !quoted;
-        if (!quoted) depth += (c == '[' || c == '{') - (c == ']' || c == '}');
-        Require(depth <= kDeepestJson, "its JSON is nested too deeply");
-    }
+    CheckJson(json, glb.size());
 }
 
 /// Keeps a picture from a data URI as it is, to be decoded if a material uses it. The parser has not checked the
@@ -117,9 +142,6 @@ tinygltf::Model ParseFile(std::string_view glb) {
     if (!parser.LoadBinaryFromMemory(&file, &error, &warning, reinterpret_cast<const unsigned char*>(glb.data()),
                                      static_cast<unsigned>(glb.size())))
         throw std::invalid_argument(std::string(Trim(error)));
-    for (const auto& extension : file.extensionsRequired)
-        if (extension != "KHR_materials_unlit" && extension != "KHR_mesh_quantization")
-            throw std::invalid_argument("it needs the extension " + extension);
     return file;
 }
 
@@ -129,7 +151,9 @@ public:
         : file_(ParseFile(glb)), reader_(file_), source_(source), folder_(folder), partOf_(file_.nodes.size(), -1) {}
 
     Model Import() {
+        CheckPictures();
         for (int root : Roots()) AddPart(root, -1, 0);
+        MakeNamesUnique();
         for (std::size_t node = 0; node < partOf_.size(); ++node)
             if (partOf_[node] >= 0 && file_.nodes[node].mesh >= 0)
                 AddMesh(file_.nodes[node], model_.parts[partOf_[node]]);
@@ -162,13 +186,73 @@ private:
         for (int child : node.children) AddPart(child, part, depth + 1);
     }
 
+    /// Clips and skins find their nodes by name, and an exporter may give a mesh the name of a bone.
+    void MakeNamesUnique() {
+        std::vector<int> order;
+        for (const auto& skin : file_.skins)
+            for (int joint : skin.joints) order.push_back(At(partOf_, joint, "node"));
+        for (const bool meshes : {false, true})
+            for (std::size_t node = 0; node < partOf_.size(); ++node)
+                if ((file_.nodes[node].mesh >= 0) == meshes) order.push_back(partOf_[node]);
+
+        std::map<std::string, int> keeperOf;
+        for (int part : order)
+            if (part >= 0) keeperOf.emplace(model_.parts[part].name, part);
+        for (int part = 0; part < std::ssize(model_.parts); ++part)
+            for (auto& name = model_.parts[part].name; keeperOf.emplace(name, part).first->second != part;)
+                name += Format(".{0}", part);
+    }
+
+    /// All at once and before any is decoded, for that takes long.
+    void CheckPictures() {
+        std::set<int> used;
+        for (const auto& material : file_.materials)
+            if (const int texture = material.pbrMetallicRoughness.baseColorTexture.index; texture >= 0)
+                used.insert(At(file_.textures, texture, "texture").source);
+        std::set<std::string> paths;
+        std::int64_t pixels = 0;
+        for (int index : used) {
+            const auto& image = At(file_.images, index, "image");
+            if (IsEmbedded(image))
+                pixels += CountPixels(EmbeddedBytes(image), Format("image {0}", index));
+            else if (const auto path = PathOf(image); source_ && paths.insert(ToLower(path)).second)
+                if (const auto bytes = source_->Read(path); bytes && !ToLower(path).ends_with(".svg"))
+                    pixels += CountPixels(*bytes, path);
+            Require(pixels <= kMostPixels, "its pictures are too large");
+        }
+    }
+
+    static bool IsEmbedded(const tinygltf::Image& image) { return image.bufferView >= 0 || !image.image.empty(); }
+
+    std::string_view EmbeddedBytes(const tinygltf::Image& image) const {
+        if (image.image.empty()) return reader_.ViewBytes(image.bufferView);
+        return {reinterpret_cast<const char*>(image.image.data()), image.image.size()};
+    }
+
+    std::string PathOf(const tinygltf::Image& image) const {
+        const std::string path = PercentDecode(image.uri);
+        Require(!Contains(path, ":") && PathInside("pack", path), "a picture lies outside the pack");
+        return folder_ + path;
+    }
+
+    void ChargeBytes(std::size_t count, std::size_t size) { reader_.Charge(count, size / sizeof(float) + 1); }
+
     void AddMesh(const tinygltf::Node& node, Model::Part& part) {
         const auto& mesh = At(file_.meshes, node.mesh, "mesh");
         const auto* skin = node.skin < 0 ? nullptr : &At(file_.skins, node.skin, "skin");
         auto& shared = meshes_[{node.mesh, node.skin}];
         if (!shared) shared = ReadMesh(mesh, skin);
         part.mesh = shared;
-        for (const auto& primitive : mesh.primitives) part.materials.push_back(ReadMaterial(primitive.material));
+        ChargeBytes(mesh.primitives.size(), sizeof(Material));
+        for (const auto& primitive : mesh.primitives) {
+            auto known = materials_.find(primitive.material);
+            if (known == materials_.end())
+                known = materials_.emplace(primitive.material, ReadMaterial(primitive.material)).first;
+            ChargeBytes(1, known->second.name.size());
+            part.materials.push_back(known->second);
+        }
+        ChargeBytes((skin ? skin->joints.size() : 0) + mesh.weights.size() + shared->Data().blendShapes.size(),
+                    sizeof(Mat4));
         for (int joint : skin ? skin->joints : std::vector<int>()) {
             Require(At(partOf_, joint, "node") >= 0, "a bone is not in the scene");
             part.bones.push_back(partOf_[joint]);
@@ -192,6 +276,7 @@ private:
     template <class T>
     std::vector<T> Attribute(const Attributes& attributes, const std::string& name, std::size_t count, T fallback) {
         const auto found = attributes.find(name);
+        if (found == attributes.end()) reader_.Charge(count, sizeof(T) / sizeof(float));
         auto values = found == attributes.end() ? std::vector<T>(count, fallback) : Read<T>(found->second);
         Require(values.size() == count, "a primitive's attributes differ in length");
         return values;
@@ -212,6 +297,8 @@ private:
         const auto& names = Extra(mesh.extras, "targetNames");
         for (std::size_t i = 0; i < data.blendShapes.size(); ++i)
             data.blendShapes[i].name = i < names.ArrayLen() ? AsText(names.Get(static_cast<int>(i))) : ToString(i);
+        for (const auto& shape : data.blendShapes) ChargeBytes(1, sizeof shape + shape.name.size());
+        ChargeBytes(1, sizeof(Mesh) + mesh.name.size());
         auto result = MakeRef<Mesh>(std::move(data));
         result->name = mesh.name;
         return result;
@@ -221,6 +308,9 @@ private:
         const Attributes& attributes = primitive.attributes;
         Require(primitive.mode == TINYGLTF_MODE_TRIANGLES, "a primitive is not a list of triangles");
         Require(attributes.contains("POSITION"), "a primitive has no positions");
+        // Beyond what is read: a vertex's copy in the mesh, its index, and the normal that may be made for it.
+        constexpr std::size_t kDerivedPerVertex = 16;
+        reader_.Charge(At(file_.accessors, attributes.at("POSITION"), "accessor").count, kDerivedPerVertex);
         const auto first = static_cast<std::uint32_t>(data.positions.size());
         for (Vec3 position : Read<Vec3>(attributes.at("POSITION"))) data.positions.push_back(position * kMirror);
         const std::size_t count = data.positions.size() - first;
@@ -271,6 +361,7 @@ private:
 
     void AddBlendShapes(const tinygltf::Primitive& primitive, std::uint32_t first, std::size_t count, MeshData& data) {
         Require(primitive.targets.size() <= kMostBlendShapes, "a mesh has too many morph targets");
+        reader_.Charge(count, primitive.targets.size() + 1);
         data.blendShapes.resize(std::max(data.blendShapes.size(), primitive.targets.size()));
         for (std::size_t shape = 0; shape < primitive.targets.size(); ++shape) {
             const auto positions = Attribute(primitive.targets[shape], "POSITION", count, Vec3(0));
@@ -311,14 +402,10 @@ private:
         const auto& image = At(file_.images, index, "image");
         auto& texture = textures_[index];
         if (texture) return texture;
-        if (image.bufferView >= 0 || !image.image.empty()) {
-            const std::string_view kept(reinterpret_cast<const char*>(image.image.data()), image.image.size());
-            const auto bytes = kept.empty() ? reader_.ViewBytes(image.bufferView) : kept;
-            return texture = MakeRef<Texture>(DecodePicture(bytes, Format("image {0}", index)));
-        }
-        const std::string path = Replace(image.uri, "%20", " ");
-        Require(!Contains(path, ":") && PathInside("pack", path), "a picture lies outside the pack");
-        if (source_) texture = source_->Load<Texture>(folder_ + path);
+        if (IsEmbedded(image))
+            return texture = MakeRef<Texture>(DecodePicture(EmbeddedBytes(image), Format("image {0}", index)));
+        const std::string path = PathOf(image);
+        if (source_) texture = source_->Load<Texture>(path);
         if (!texture) throw std::invalid_argument(Format("the picture \"{0}\" is missing", path));
         return texture;
     }
@@ -334,6 +421,7 @@ private:
             AnimationClip::Channel keys{.node = part.name,
                                         .times = reader_.Floats(sampler.input, 1),
                                         .stepped = sampler.interpolation == "STEP"};
+            ChargeBytes(1, sizeof keys + part.name.size());
             Require(std::ranges::is_sorted(keys.times), "an animation's times do not rise");
             clip->length = std::max(clip->length, keys.times.back());
             if (channel.target_path == "weights")
@@ -406,6 +494,7 @@ private:
                           AnimationClip::Channel keys, AnimationClip& clip) {
         const std::size_t shapes = part.mesh ? part.mesh->Data().blendShapes.size() : 0;
         const auto values = KeyValues(sampler, 1, shapes, keys.times);
+        ChargeBytes(shapes, sizeof keys + keys.node.size() + keys.times.size() * (sizeof(Vec4) + sizeof(float)));
         keys.property = Property::Shape;
         keys.values.resize(keys.times.size());
         for (std::size_t shape = 0; shape < shapes; ++shape) {
@@ -423,6 +512,7 @@ private:
     /// For each of the file's nodes; -1 when it is not in the scene.
     std::vector<int> partOf_;
     std::map<std::pair<int, int>, Ref<Mesh>> meshes_;
+    std::map<int, Material> materials_;
     std::map<int, Ref<Texture>> textures_;
     Model model_;
 };

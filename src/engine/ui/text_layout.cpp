@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/layout.h"
 #include "engine/ui/font.h"
+#include "engine/ui/literal.h"
 
 namespace engine {
 namespace {
@@ -81,6 +82,11 @@ std::vector<StyledCharacter> ParseRichText(std::string_view text, const StyledCh
             const std::size_t length = text.substr(position, kLongestTag).find('>');
             if (length != text.npos && tags.Read(ToLower(text.substr(position + 1, length - 1)))) {
                 position += length + 1;
+                continue;
+            }
+            if (text.substr(position + 1).starts_with(kNoTagMark)) {
+                characters.push_back(tags.Styled(U'<'));
+                position += 1 + kNoTagMark.size();
                 continue;
             }
         }

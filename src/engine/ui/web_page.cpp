@@ -3,15 +3,15 @@
 #include <litehtml/litehtml.h>
 #include <litehtml/url.h>
 
-#include <set>
-
 #include "engine/core/log.h"
 #include "engine/platform/files.h"
 #include "engine/platform/http.h"
+#include "engine/platform/url.h"
 #include "engine/render/texture.h"
 #include "engine/ui/atlas.h"
 #include "engine/ui/font.h"
 #include "engine/ui/text_layout.h"
+#include "engine/ui/web_limits.h"
 
 namespace engine {
 namespace {
@@ -19,67 +19,24 @@ namespace {
 namespace lh = litehtml;
 
 constexpr std::size_t kLargestDownload = std::size_t{16} << 20;
-constexpr std::size_t kMostResources = 128;
+constexpr std::size_t kMostPictures = 128, kMostSheets = 8;
+constexpr std::int64_t kMostPixels = 16 << 20;
 constexpr int kDefaultFontSize = 20;
 constexpr int kBoldWeight = 600;
-/// litehtml sets no limits: it recurses through the elements, makes a cell for every spanned column, and lays out a
-/// box that shrinks to its content twice, so that each one inside another doubles the work.
-constexpr int kMostOpenTags = 1000, kWidestSpan = 1000, kMostNestedShrinkingBoxes = 12;
+constexpr int kTrialWidth = 1000;
 
 std::uint64_t lastVersion = 0;
 
 bool IsFileUrl(const std::string& url) { return ToLower(url).starts_with("file://"); }
 
-std::string PathOfFileUrl(const std::string& url) {
-    const std::string escaped = lh::url(url).path();
-    std::string path;
-    for (std::size_t i = 0; i < escaped.size(); ++i) {
-        const bool escape = escaped[i] == '%' && i + 2 < escaped.size() &&
-                            std::isxdigit(std::uint8_t(escaped[i + 1])) && std::isxdigit(std::uint8_t(escaped[i + 2]));
-        path += escape ? static_cast<char>(std::stoi(escaped.substr(i + 1, 2), nullptr, 16)) : escaped[i];
-        if (escape) i += 2;
-    }
-    return path;
-}
-
 void ReadFileUrl(const std::string& url, const Callback<const Bytes&, const std::string&>& done) {
     std::optional<Bytes> bytes;
     try {
-        bytes = ReadFile(PathOfFileUrl(url));
+        bytes = ReadFile(PercentDecode(lh::url(url).path()));
     } catch (const FileError& error) {
         return done("", error.what());
     }
     done(bytes.value_or(""), bytes ? "" : "no such file");
-}
-
-/// An estimate from the text, for the parser itself cannot be trusted with a page that fails it.
-void CheckMarkup(std::string_view html) {
-    static const std::set<std::string_view> kNeedNoEnd = {"",     "br",   "dd",     "dt", "hr", "img", "input", "li",
-                                                          "link", "meta", "option", "p",  "td", "th",  "tr"};
-    std::map<std::string, int> open;
-    int depth = 0;
-    for (const std::string& piece : Split(ToLower(html), "<")) {
-        const bool ends = piece.starts_with('/');
-        const std::string name = piece.substr(ends, piece.find_first_not_of("abcdefghijklmnopqrstuvwxyz", ends) - ends);
-        if (!kNeedNoEnd.contains(name) && (!ends || open[name] > 0)) {
-            open[name] += ends ? -1 : 1;
-            depth += ends ? -1 : 1;
-        }
-        if (depth > kMostOpenTags) throw LoadError("it nests too deeply");
-        const std::size_t span = piece.find_first_of("0123456789>", piece.find("colspan"));
-        if (span < piece.find('>') && std::strtod(&piece[span], nullptr) > kWidestSpan)
-            throw LoadError("a table is too wide");
-    }
-}
-
-void CheckBoxes(const lh::element::ptr& element, int shrinking = 0) {
-    const auto display = element->get_display();
-    shrinking += display == lh::display_table_cell || display == lh::display_inline_block ||
-                 element->get_float() != lh::float_none ||
-                 element->get_element_position() > lh::element_position_relative;
-    if (shrinking > kMostNestedShrinkingBoxes) throw LoadError("its boxes nest too deeply");
-    for (int i = 0; i < static_cast<int>(element->get_children_count()); ++i)
-        CheckBoxes(element->get_child(i), shrinking);
 }
 
 Color ToColor(lh::web_color c) { return Color::FromBytes(c.red, c.green, c.blue, c.alpha); }
@@ -128,9 +85,14 @@ public:
 
     float Arrange(Vec2 view) {
         if (std::exchange(view_, view) != view || stale_) {
-            stale_ = false;
-            document->media_changed();
-            document->render(ToInt(view.x));
+            try {
+                Render();
+            } catch (const LoadError& error) {
+                Log::Warning("A web page cannot be laid out: {0}", error.what());
+                html_ = BuiltIn().Read("web/error.html").value();
+                Parse();
+                Render();
+            }
             version = ++lastVersion;
         }
         return static_cast<float>(document->height());
@@ -160,6 +122,7 @@ public:
     }
 
     int text_width(const char* text, lh::uint_ptr font) override {
+        meter_.Tick();
         const ui::GlyphStyle& style = fonts_.at(font - 1).style;
         float width = 0;
         for (const char32_t c : ToUtf32(text)) width += AdvanceOf(c, style);
@@ -170,6 +133,7 @@ public:
                     const std::function<void(const char*)>& onSpace) override {
         std::u32string word;
         for (const char32_t c : ToUtf32(text)) {
+            meter_.Tick();
             const bool space = c <= U' ';
             if (!word.empty() && (space || MayBreakBetween(word.back(), c)))
                 onWord(ToUtf8(std::exchange(word, {})).c_str());
@@ -224,7 +188,8 @@ public:
 
     void load_image(const char* source, const char* base, bool) override {
         const std::string address = Resolve(source, base);
-        if (!MayRequest(address) || !pictures_.try_emplace(address).second) return;
+        if (!MayLoad(url, address) || pictures_.size() >= kMostPictures || !pictures_.try_emplace(address).second)
+            return;
         FetchUrl(address, {scope_, [this, address](const Bytes& bytes, const std::string& error) {
                                if (error.empty()) TakePicture(address, bytes);
                            }});
@@ -243,9 +208,9 @@ public:
         base = address;
         if (const auto known = sheets_.find(address); known != sheets_.end()) {
             text = known->second;
-        } else if (MayRequest(address)) {
+        } else if (MayLoad(url, address) && sheets_.size() < kMostSheets) {
             sheets_[address] = "";
-            FetchUrl(address, {scope_, [this, address](const Bytes& bytes, const std::string& error) {
+            FetchUrl(address, {sheetScope_, [this, address](const Bytes& bytes, const std::string& error) {
                                    if (error.empty()) TakeSheet(address, bytes);
                                }});
         }
@@ -281,8 +246,8 @@ public:
     void set_cursor(const char*) override {}
     void link(const lh::document::ptr&, const lh::element::ptr&) override {}
     void on_anchor_click(const char*, const lh::element::ptr&) override {}
-    lh::element::ptr create_element(const char*, const lh::string_map&, const lh::document::ptr&) override {
-        return nullptr;
+    lh::element::ptr create_element(const char* tag, const lh::string_map&, const lh::document::ptr& owner) override {
+        return web::MakeElement(tag, owner, meter_);
     }
 
     const std::string url;
@@ -300,9 +265,11 @@ private:
 
     void Parse() {
         try {
-            CheckMarkup(html_);
-            const auto parsed = lh::document::createFromUTF8(html_.c_str(), this, &context_);
-            if (parsed->root()) CheckBoxes(parsed->root());
+            const std::string markup = web::CheckedMarkup(html_);
+            const web::Meter::Pass pass(meter_);
+            const auto parsed = lh::document::createFromUTF8(markup.c_str(), this, &context_);
+            // Now, so that a page too intricate to lay out is refused rather than replaced.
+            parsed->render(view_.x > 0 ? ToInt(view_.x) : kTrialWidth);
             document = parsed;
         } catch (const std::exception& problem) {
             throw LoadError(Format("the web page cannot be shown: {0}", problem.what()));
@@ -310,23 +277,32 @@ private:
         stale_ = true;
     }
 
+    void Render() {
+        const web::Meter::Pass pass(meter_);
+        stale_ = false;
+        document->media_changed();
+        document->render(ToInt(view_.x));
+    }
+
     void TakeSheet(const std::string& address, const Bytes& bytes) {
         try {
+            web::CheckStyleSheet(bytes);
             sheets_[address] = bytes;
             Parse();
         } catch (const LoadError& error) {
             sheets_[address].clear();
+            // The sheets still on their way could each cost as much again.
+            sheetScope_.Renew();
             Log::Warning("A style sheet is left out, for with it {0}", error.what());
         }
     }
 
-    bool MayRequest(const std::string& address) const {
-        return MayLoad(url, address) && pictures_.size() + sheets_.size() < kMostResources;
-    }
-
     void TakePicture(const std::string& address, const Bytes& bytes) {
         try {
-            pictures_[address] = MakeRef<Texture>(DecodePicture(bytes, "a picture of a web page"));
+            constexpr auto kName = "a picture of a web page";
+            if ((pixels_ += CountPixels(bytes, kName)) > kMostPixels)
+                throw LoadError("a web page has too many pictures");
+            pictures_[address] = MakeRef<Texture>(DecodePicture(bytes, kName));
             stale_ = true;
         } catch (const LoadError& error) {
             Log::Warning("{0}", error.what());
@@ -357,7 +333,9 @@ private:
     std::vector<Font> fonts_;
     std::map<std::string, Ref<Texture>> pictures_;
     std::map<std::string, std::string> sheets_;
-    Scope scope_;
+    Scope scope_, sheetScope_;
+    web::Meter meter_;
+    std::int64_t pixels_ = 0;
     Vec2 view_{0};
     bool stale_ = true;
     /// These three hold while painting.

@@ -119,6 +119,7 @@ public:
     /// A second call removes the mark.
     void SetAutoTarget();
     static void ClearAutoTarget();
+    static Handle<Node> CurrentMarker() { return currentMarker_; }
     void ShowTarget(Target::Type type);
     void HideTarget();
     void Mode(ModeType type);
@@ -177,7 +178,7 @@ private:
     Handle<Target> target_;
     Handle<Node> overdriveMarker_, breakMarker_;
     std::vector<DropItem> items_;
-    Running moving_, dying_, dropping_;
+    Running moving_, dying_, dropping_, markerFollow_;
     /// Counts the motions asked for, to tell whether one has been replaced.
     int motions_ = 0;
     bool current_ = false, visible_ = false;

@@ -15,11 +15,18 @@ constexpr float kPickSeconds = 0.5f;
 }  // namespace
 
 void Actor::SetActiveCurrent(bool enable) {
+    markerFollow_.Stop();
     if (!currentMarker_) return;
     currentMarker_->SetActive(enable && controller);
     if (!enable || !controller) return;
     currentMarker_->SetLocalPosition(Model().LocalPosition());
     currentMarker_->SetLocalScale(Vec3(Scale()));
+    if (!isEnemy) return;
+    markerFollow_ = engine::Watch(
+        scope_, [this] { return controller ? Model().LocalPosition() : Vec3(0); },
+        [](Vec3 position) {
+            if (currentMarker_) currentMarker_->SetLocalPosition(position);
+        });
 }
 
 void Actor::SetAutoTarget() {

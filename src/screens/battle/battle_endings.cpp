@@ -2,6 +2,7 @@
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/user_data_util.h"
 #include "engine/render/camera.h"
 #include "kp/sound_manager.h"
 #include "screens/battle/action_order.h"
@@ -99,6 +100,8 @@ Routine BattleManager::Celebrate() {
 }
 
 Routine BattleManager::LoseRoutine() {
+    // A retire can come while a wave is loading.
+    ready_->SetActive(false);
     HideStatuses();
     co_await engine::NextFrame();
     SoundHelper::PlaySe(SoundHelper::SeID::BattleLose);
@@ -146,7 +149,7 @@ void BattleManager::Continue() {
 }
 
 Routine BattleManager::ContinueRoutine() {
-    const int gems = GameData::userData->freeGem + GameData::userData->paidGem;
+    const int gems = UserDataUtil::GetGemCount();
     const std::string limit =
         data_->hasContinueLimit ? Format("\nコンティニュー可能回数：残り{0}回", data_->remainingContinue) : "";
     const auto offer = Sized(ConfirmDialog::CreateCancelOkDialog(

@@ -179,7 +179,7 @@ private:
     Ref<BattlePosition> position_;
     /// Absent until the settings have been read.
     Ref<BattleSettingData> save_;
-    engine::RoutineHandle step_, steppingForward_, refreshing_, hidingCheered_;
+    engine::RoutineHandle step_, steppingForward_, refreshing_, cheering_, hidingCheered_;
     bool ending_ = false;
     int flyTextCount_ = 0;
 };

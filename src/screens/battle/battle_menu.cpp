@@ -75,7 +75,7 @@ void BattleManager::OnReloadButtonClicked() {
 }
 
 void BattleManager::OnCheerButtonClicked() {
-    if (!refreshing_) refreshing_ = StartRoutine(RefreshRaid(engine_->BattleCheer(battleId_)));
+    if (!cheering_) cheering_ = StartRoutine(RefreshRaid(engine_->BattleCheer(battleId_)));
 }
 
 void BattleManager::OnCheeredFinished() {

@@ -6,6 +6,7 @@
 #include "app/orsol_helper.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "engine/ui/literal.h"
 #include "kp/platform_service.h"
 #include "kp/sound_manager.h"
 #include "net/dialog_util.h"
@@ -97,7 +98,7 @@ void TutorialStart::OnClickNameOk() {
 Routine TutorialStart::ConfirmName(std::string name) {
     constexpr int kBoxHeight = 270;
     const auto box =
-        ConfirmDialog::CreateDialog("ニックネーム確認", name + "\nでよろしいですか？",
+        ConfirmDialog::CreateDialog("ニックネーム確認", engine::Literal(name) + "\nでよろしいですか？",
                                     {ButtonArgment::Cancel(nullptr, "いいえ"), ButtonArgment::Ok(nullptr, "はい")});
     box->SetHeight(kBoxHeight);
     const auto answer = co_await box->ShowAndWait();

@@ -43,7 +43,7 @@ Routine VRController::Finish() {
 
 Routine VRController::Fade(dvn::Words fields) {
     const float to = fields.Bool(2) ? 0 : 1, duration = fields.Float(3);
-    for (float elapsed = 0; elapsed < duration; elapsed += engine::Time::SmoothDelta()) {
+    for (float elapsed = 0; duration > 0 && elapsed <= duration; elapsed += engine::Time::SmoothDelta()) {
         VrCamera()->SetFade(engine::Lerp(1 - to, to, elapsed / duration));
         co_await engine::NextFrame();
     }

@@ -3,6 +3,7 @@
 #include "app/session.h"
 #include "data/const.h"
 #include "data/game_data.h"
+#include "engine/ui/literal.h"
 #include "kp/platform_service.h"
 #include "net/request_chain.h"
 #include "ui/popups/confirm_dialog.h"
@@ -76,8 +77,8 @@ Task<bool> InputLinkDialog::Confirm(std::string name, std::string invitationId) 
     constexpr auto kWarning =
         "\n<color=red>データ連携すると、現在プレイ中のデータから\nデータ連携したゲームに切り替わります。</color>";
     const auto message =
-        Format("ユーザー名：{0}\n\n招待ID：{1}\n\n上記アカウントとデータ連携します。{2}\nよろしいですか", name,
-               invitationId, isData_ ? kWarning : "");
+        Format("ユーザー名：{0}\n\n招待ID：{1}\n\n上記アカウントとデータ連携します。{2}\nよろしいですか",
+               engine::Literal(name), invitationId, isData_ ? kWarning : "");
     const ButtonList buttons{ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "連携する").WithId(1)};
     const auto box = ConfirmDialog::CreateDialog("データ連携確認", message, buttons);
     box->SetSize(500, 350);

@@ -7,6 +7,7 @@
 #include "kp/device.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/battle_status.h"
+#include "screens/battle/hud.h"
 #include "screens/battle/input_board.h"
 #include "stage/controller/base_chara_controller.h"
 #include "stage/controller/camera_controller.h"
@@ -184,6 +185,34 @@ TEST_F(BattleScene, RequestsMadeTogetherAreAllSent) {
     Play("aim 10\nwait-text \"参加者一覧\"");
     ASSERT_TRUE(driver.WaitUntil([&] { return Calls("/battleAction") == 1; }));
     EXPECT_EQ(Calls("/battleReload"), 1);
+}
+
+TEST_F(BattleScene, ACheerIsSentEvenWhileARefreshIsInFlight) {
+    Begin(5, 5);
+    Manager().OnReloadButtonClicked();
+    Manager().OnCheerButtonClicked();
+    EXPECT_TRUE(driver.WaitUntil([&] { return Calls("/battleCheer") == 1; }));
+}
+
+TEST_F(BattleScene, ARetireWhileAWaveLoadsTakesTheLoadingBannerAway) {
+    Begin(1, 2);
+    Find<Ready>(engine::Inactive::Include)->Show();
+    Manager().Retire();
+    Play("wait-text \"DEFEAT\"");
+    EXPECT_FALSE(Find<Ready>());
+}
+
+TEST_F(BattleScene, TheTurnMarkerFollowsAnEnemyButNotAMember) {
+    Begin(1, 2);
+    for (const int index : {0, 10}) {
+        Node& model = At(index).controller->GetNode();
+        At(index).SetActiveCurrent(true);
+        const Vec3 place = model.LocalPosition() + Vec3(1, 0, 1);
+        model.SetLocalPosition(place);
+        driver.Frames(2);
+        EXPECT_EQ(Actor::CurrentMarker()->LocalPosition() == place, At(index).isEnemy);
+        At(index).SetActiveCurrent(false);
+    }
 }
 
 TEST_F(BattleScene, ARetireInMidTurnEndsTheBattleOnceAndNothingMoreIsSent) {

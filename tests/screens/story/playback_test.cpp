@@ -82,6 +82,19 @@ TEST_F(Playback, AFailedScriptLeadsToTheTitleAndIsNotCleared) {
     }
 }
 
+TEST_F(Playback, AFadeEndsOnlyOnceItsTimeIsExceeded) {
+    const auto framesOf = [&](const char* seconds) {
+        PlayLines(Funcs({"select_auto 1", Format("fade false {0}", seconds)}));
+        const auto start = engine::Time::FrameCount();
+        driver.WaitUntil([&] { return story->IsEnd(); });
+        const auto frames = engine::Time::FrameCount() - start;
+        Play("wait-scene STORY");
+        return frames;
+    };
+    const auto justUnderAFrame = framesOf("0.03");
+    EXPECT_EQ(framesOf("0.033333335"), justUnderAFrame + 1);
+}
+
 TEST_F(Playback, AFadeOfNoLengthSetsItsEndAtOnce) {
     PlayLines(Funcs({"select_auto 1", "unknown", "fade false 0"}) + "wait event\n\n" + Funcs({"fade True 2"}) +
               "wait event\n");

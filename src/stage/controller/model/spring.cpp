@@ -76,8 +76,8 @@ void SpringBone::SetSettings(bool flag) {
 }
 
 void SpringBone::ManualAfterUpdate() {
-    if (length_ <= 0) return;
     auto& node = GetNode();
+    if (length_ <= 0) return node.SetLocalRotation(rest_);
     const auto parent = node.Parent();
     const Quat parentRotation = parent ? parent->Rotation() : Quat(1, 0, 0, 0), rest = parentRotation * rest_;
     const Vec3 position = node.Position(), axis = rest * parameter.boneAxis;

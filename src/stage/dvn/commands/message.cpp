@@ -1,4 +1,5 @@
 #include "engine/audio/audio.h"
+#include "engine/ui/literal.h"
 #include "kp/sound_manager.h"
 #include "stage/controller/performer.h"
 #include "stage/controller/talk_controller.h"
@@ -249,7 +250,7 @@ std::string Message::ReplaceName(std::string text) const {
         const int id = userCharaId_ != -1 ? userCharaId_ : chara ? chara->ID() : 0;
         text = engine::Replace(text, "__USER__", Stage().GetUserNickName(id));
     }
-    return engine::Replace(text, "__NAME__", Stage().GetUserName());
+    return engine::Replace(text, "__NAME__", engine::Literal(Stage().GetUserName()));
 }
 
 }  // namespace
