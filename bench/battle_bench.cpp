@@ -35,7 +35,8 @@ void PanelBattleFrame(benchmark::State& state) {
     driver.Play("tap autoButton\ntap autoSkillButton\ntap autoRushButton\ntap attackButton");
     driver.Server().KeepHistory();
     for (auto _ : state) driver.Frames();
-    state.counters["turns"] = static_cast<double>(std::ranges::count(driver.Server().History(), "/battleCommandAttack"));
+    state.counters["turns"] =
+        static_cast<double>(std::ranges::count(driver.Server().History(), "/battleCommandAttack"));
 }
 BENCHMARK(PanelBattleFrame)->Unit(benchmark::kMillisecond)->Iterations(3000);
 

@@ -47,6 +47,8 @@ private:
     Handle<Text> title_, message_;
 };
 
+using MessageWindow = SkillMessage;
+
 class RaidPoint : public TimedBanner {
 public:
     void Show(int point);

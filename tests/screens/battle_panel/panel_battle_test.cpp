@@ -231,7 +231,8 @@ TEST_F(PanelBattle, ATutorialShowsItsHelpHasNoWayOutAndEndsInTheTutorial) {
         reply.battleBegin->status = R::BattleBegin::Status::Win;
     });
     Play("tap TeamA/Choose\ntap \"OK\"");
-    EXPECT_TRUE(driver.WaitUntil([] { return SceneControlHelper::GetCurrentSceneID() == Kp::SceneID::TUTORIALCONTROL; }));
+    EXPECT_TRUE(
+        driver.WaitUntil([] { return SceneControlHelper::GetCurrentSceneID() == Kp::SceneID::TUTORIALCONTROL; }));
 }
 
 TEST_F(PanelBattle, ARefusedCallForHelpStartsTheFirstTurnAndAFailedListShowsNothing) {

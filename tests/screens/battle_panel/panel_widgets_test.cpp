@@ -17,8 +17,8 @@ protected:
     PanelWidgets() {
         Play("include include/veteran.steps\nallow-missing \"battle_member\"\nallow-missing \"skill_\"");
         Play("allow-missing \"enemy_\"");
-        root = engine::Template::Parse(R"(<Layout><Screen><Include layout="BattlePanel/Parts/Catalogs"/></Screen></Layout>)",
-                                       "test")
+        root = engine::Template::Parse(
+                   R"(<Layout><Screen><Include layout="BattlePanel/Parts/Catalogs"/></Screen></Layout>)", "test")
                    ->Instantiate();
     }
 
@@ -167,7 +167,8 @@ TEST_F(PanelWidgets, MarksShowOneFaceAndRemoveThemselves) {
 }
 
 TEST_F(PanelWidgets, AMessageRestartsItsTimeAndLogLinesQueue) {
-    const auto message = Build<SkillMessage>(R"(<SkillMessage><Text name="title"/><Text name="message"/></SkillMessage>)");
+    const auto message =
+        Build<SkillMessage>(R"(<SkillMessage><Text name="title"/><Text name="message"/></SkillMessage>)");
     const auto log = Build<RaidLogs>(R"(<PanelRaidLogs><Text name="logText"/></PanelRaidLogs>)");
     message->Show("a", "");
     log->AddRange({"1", "2"});
