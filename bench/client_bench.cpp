@@ -151,8 +151,8 @@ void SceneChanges(benchmark::State& state) {
     engine::Window::EnsureOpen();
     std::map<SceneID, double> dearest;
     for (auto _ : state)
-        for (const char* name :
-             {"first_run", "quest", "team", "event", "raid_list", "extreme", "story", "options", "map_clear"})
+        for (const char* name : {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event",
+                                 "raid_list", "extreme", "story", "options", "map_clear"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
@@ -185,6 +185,13 @@ BENCHMARK_CAPTURE(DrawnFrame, map, "include include/veteran.steps\nbattle 14 1\n
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->Iterations(150);
+BENCHMARK_CAPTURE(DrawnFrame, viewer,
+                  "include include/veteran.steps\ninclude include/open_members.steps\ntap 1/memberPanels1\n"
+                  "tap \"着替え\"\nwait-text goWearingMark\nframes 30\ntap 400 400")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(110);  // Fewer than it takes for the controls to hide.
 BENCHMARK_CAPTURE(DrawnFrame, battle, "include include/veteran.steps\nbattle 3 4\nwait-text Skill0/Selected\ntap auto")
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()

@@ -1,4 +1,5 @@
 #include "data/const.h"
+#include "sandbox/server/affection.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/view_modes.h"
 
@@ -29,6 +30,7 @@ const Endpoint lockCostume{API::LockCostume, LockCostumes};
 
 void ListMembers(Call& call) {
     for (const auto& row : Master::Get().members) call.reply.userCharaList.push_back(call.player.Member(row->id));
+    call.reply.favorites = FavoriteGifts();
 }
 const Endpoint getCharaList{API::GetCharaList, ListMembers};
 

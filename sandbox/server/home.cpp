@@ -2,9 +2,11 @@
 
 #include "data/records/lottery.h"
 #include "data/records/member.h"
+#include "sandbox/server/affection.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/members.h"
 
 namespace sandbox {
 namespace {
@@ -29,7 +31,6 @@ struct HomeRows {
         (int, beginnerRank, "beginner_rank")  // the guide is shown up to it
         (int, dateExp, "date_exp")
         (R::ResponseItem, dateGift, "date_gift")
-        (int, levelupGems, "levelup_gems")
         (SisterAccount, sisterAccount, "sister_account")
     )
 };
@@ -79,6 +80,7 @@ void GetHome(Call& call) {
     home->homebannerList = Rows().banners;
     home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
     home->receivedBeginnerStep = player.Rank() <= Rows().beginnerRank ? kVrStep : 0;
+    home->charaPresent = HasPresents(player);
     if (const int member = DateMember(player)) home->happyCharaList.push_back(member);
     if (const int member = SuddenEventMember(player)) home->suddenEvent.push_back(member);
     if (player.now >= life.noticesFrom) home->infoBanner = Rows().notices;
@@ -108,23 +110,12 @@ int Waiting(Call& call, int member) {
     return member;
 }
 
-Ref<R::MemberLevelupBonus> GiveLevelupBonus(Player& player, int fromLevel, int toLevel) {
-    const auto bonus = MakeRef<R::MemberLevelupBonus>();
-    for (int level = fromLevel + 1; level <= toLevel; ++level) {
-        bonus->bonusText.push_back(Format("親愛度がLv.{0}になりました。", level));
-        bonus->gem.push_back(Rows().levelupGems);
-        player.AddItem(static_cast<int>(Const::ItemID::Gem), Rows().levelupGems);
-    }
-    return bonus;
-}
-
 void GetHappyGift(Call& call) {
     Player& player = call.player;
     const int member = Waiting(call, DateMember(player));
     player.State<HomeLife>().dateDay = player.Day();
     CountDeed(player, Deed::GoOnDate);
-    const int levelBefore = player.Member(member)->level;
-    player.GainMemberExp(member, Rows().dateExp);
+    const auto bonus = RaiseAffection(player, member, Rows().dateExp);
     const auto item = DescribeGiftItem(Rows().dateGift.itemId, Rows().dateGift.count);
     player.AddItem(item->itemId, item->count);
 
@@ -133,7 +124,7 @@ void GetHappyGift(Call& call) {
     result->userChara = player.Member(member);
     result->gift = MakeRef<R::ReceivedGift>();
     result->gift->items.push_back(item);
-    result->levelupBonus = GiveLevelupBonus(player, levelBefore, result->userChara->level);
+    result->levelupBonus = bonus;
 }
 const Endpoint getHappyGift{API::GetHappyGift, GetHappyGift};
 

@@ -20,10 +20,8 @@ constexpr int kSupporters = 9;
 constexpr const char* kDateTime = "yyyy-MM-dd HH:mm:ss";
 constexpr const char* kShownDate = "yyyy/MM/dd HH:mm";
 
-/// Events, doors and the extreme quest are renewed each week, so they are always open.
 std::string PeriodEnd(const Player& player, std::string_view pattern) {
-    const std::int64_t lastDay = player.Day() / 7 * 7 + 9;
-    return engine::DateTime::FromUnix(lastDay * 24 * 3600 - 1).ToString(pattern);
+    return engine::DateTime::Parse(DateText(RenewalEnd(player)))->ToString(pattern);
 }
 
 Ref<R::QuestRewardIcon> DescribeReward(const Ref<RewardRow>& reward) {
@@ -52,8 +50,11 @@ Ref<R::Quest> DescribeQuest(Player& player, const QuestRow& row) {
               .rewardIcon = DescribeReward(row.firstClear),
               .unlocked = IsUnlocked(player, row),
               .chapter = row.chapter};
-    if (row.after != 0)
-        (quest->playConditions = MakeRef<R::QuestPlayConditions>())->questName = FindQuest(row.after).name;
+    if (row.after == 0 && row.charaLevel == 0) return quest;
+    quest->playConditions = MakeRef<R::QuestPlayConditions>();
+    quest->playConditions->charaLevel = row.charaLevel;
+    if (row.charaLevel > 0) quest->playConditions->charaName = DescribeMember(row.charaId)->name;
+    if (row.after != 0) quest->playConditions->questName = FindQuest(row.after).name;
     return quest;
 }
 
@@ -202,6 +203,8 @@ void GetEvent(Call& call) {
              .eventDetailsImages = event.pages};
     for (const int item : event.items) info->eventItems.push_back(DescribeItem(item, call.player.ItemCount(item)));
     for (const auto& row : event.pointRewards) info->eventPointRewards.push_back(DescribePointReward(*row));
+    for (const auto& bonus : event.bonuses)
+        *info->eventCostumes.AddNew() = {*DescribeCostume(bonus->costume), bonus->itemRate, bonus->pointRate};
     for (const int costume : event.featured) info->displayCostumes.push_back(DescribeCostume(costume));
 }
 const Endpoint getEventInfo{API::GetVozudEventInfo, GetEvent};

@@ -62,9 +62,18 @@ RefList<RewardRow> Merged(const RefList<RewardRow>& drops) {
     return merged;
 }
 
-void PayDrops(Player& player, const RefList<RewardRow>& drops, Result& result) {
+float BonusRate(const SavedBattle& battle, float BonusRow::*kind) {
+    float rate = 1;
+    for (const auto& bonus : TheEvent().bonuses)
+        for (const auto& fighter : battle.fight.fighters)
+            if (!fighter->IsEnemy() && fighter->look == bonus->costume) rate = std::max(rate, (*bonus).*kind);
+    return rate;
+}
+
+void PayDrops(Player& player, const RefList<RewardRow>& drops, Result& result, float eventItemRate = 1) {
     result.dropItems = DropCounts(drops);
     for (const auto& drop : Merged(drops)) {
+        if (IsEventItem(*drop)) drop->count = static_cast<int>(static_cast<float>(drop->count) * eventItemRate);
         result.rewards.push_back(Pay(player, *drop, DropKind(*drop)));
         if (IsEventItem(*drop)) *result.eventItems.AddNew() = {.iconId = drop->id, .quantity = drop->count};
     }
@@ -117,9 +126,9 @@ Ref<Result::Corridor> CorridorOpenedBy(const QuestRow& cleared) {
     return MakeRef<Result::Corridor>(Result::Corridor{costume->costumeId, Const::Rarity(costume->rarity), stage.name});
 }
 
-void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result) {
+void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result, float pointRate = 1) {
     const QuestRow& quest = FindQuest(stage.questId);
-    const Clear clear = RecordClear(player, stage, hpLeft);
+    const Clear clear = RecordClear(player, stage, hpLeft, pointRate);
     CountDeed(player, Deed::ClearStage);
     if (quest.type == Const::QuestType::Event) CountDeed(player, Deed::ClearEventStage);
     if (clear.firstOfStage && stage.firstClear && stage.type != Const::StageType::Map)
@@ -131,7 +140,7 @@ void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& resul
         // On to the list of chapters, where the next one has opened.
         if (quest.type == Const::QuestType::Main && result.redirect) result.redirect->quest = nullptr;
     }
-    if (stage.eventPoints > 0) DescribeEventPoints(player, stage.eventPoints, result);
+    if (stage.eventPoints > 0) DescribeEventPoints(player, clear.eventPoints, result);
     if (quest.type == Const::QuestType::Extream) {
         const int total = ExtremePoints(player);
         result.extreme = MakeRef<Result::Extreme>(Result::Extreme{clear.clearPoint, clear.firstPoint, clear.enemyPoint,
@@ -166,11 +175,12 @@ void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle
     if (battle) {
         CountDeed(player, Deed::WinBattle);
         if (battle->raid) CountDeed(player, Deed::WinRaid);
-        PayDrops(player, Drops(*battle), result);
+        PayDrops(player, Drops(*battle), result, BonusRate(*battle, &BonusRow::itemRate));
         ThankSupporter(player, battle->supporterId, battle->supporterNo, result);
         if (stage.parts) ExchangeParts(player, *stage.parts, result);
     }
-    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result);
+    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result,
+             battle ? BonusRate(*battle, &BonusRow::pointRate) : 1);
     DescribeNews(player, oldMembers, oldCostumes, result);
 }
 

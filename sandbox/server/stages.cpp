@@ -70,6 +70,7 @@ bool IsCleared(Player& player, const QuestRow& quest) {
 bool IsCleared(Player& player, const StageRow& stage) { return RecordOf(player, stage).clears > 0; }
 
 bool IsUnlocked(Player& player, const QuestRow& quest) {
+    if (quest.charaLevel > 0 && player.Member(quest.charaId)->level < quest.charaLevel) return false;
     return quest.after == 0 || IsCleared(player, FindQuest(quest.after));
 }
 
@@ -114,7 +115,7 @@ void PayForEntry(Player& player, const StageRow& stage, Entry entry) {
     record.playDay = player.Day();
 }
 
-Clear RecordClear(Player& player, const StageRow& stage, float hpLeft) {
+Clear RecordClear(Player& player, const StageRow& stage, float hpLeft, float pointRate) {
     const QuestRow& quest = FindQuest(stage.questId);
     StageRecord& record = RecordOf(player, stage);
     Clear clear;
@@ -128,9 +129,12 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft) {
 
     clear.firstOfQuest = clear.firstOfStage && IsCleared(player, quest);
     if (clear.firstOfQuest) player.maxQuestId = std::max(player.maxQuestId, quest.reach);
-    GainEventPoints(player, stage.eventPoints);
+    clear.eventPoints = static_cast<int>(static_cast<float>(stage.eventPoints) * pointRate);
+    GainEventPoints(player, clear.eventPoints);
     return clear;
 }
+
+std::int64_t RenewalEnd(const Player& player) { return player.Midnight(9 - static_cast<int>(player.Day() % 7)) - 1; }
 
 const EventRow& TheEvent() {
     static const auto event = ReadDataFile<EventRow>("event");

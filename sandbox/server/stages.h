@@ -75,6 +75,7 @@ struct QuestRow {
         (int, icon, "icon")
         (int, banner, "banner")
         (int, charaId, "chara_id")  // of a member quest
+        (int, charaLevel, "chara_level")  // the affection that she must have
         (int, after, "after")  // the quest to clear first
         (int, reach, "reach")  // the player's `maxQuestId` once it is cleared
         (bool, openStages, "open_stages")  // otherwise each clear unlocks the next
@@ -90,6 +91,15 @@ struct PointRewardRow {
     )
 };
 
+/// What a main costume in the party multiplies in the event's stages. The best rate of each kind counts.
+struct BonusRow {
+    RECORD_FIELDS(
+        (int, costume, "costume")
+        (float, itemRate, "item_rate")
+        (float, pointRate, "point_rate")
+    )
+};
+
 struct EventRow {
     RECORD_FIELDS(
         (int, questId, "quest_id")
@@ -99,6 +109,7 @@ struct EventRow {
         (List<int>, items, "items")
         (List<std::string>, pages, "pages")  // of its description
         (List<int>, featured, "featured")  // costumes
+        (RefList<BonusRow>, bonuses, "bonuses")
         (RefList<PointRewardRow>, pointRewards, "point_rewards")  // in rising order
     )
 };
@@ -151,10 +162,14 @@ struct Clear {
     bool firstOfStage = false, firstOfQuest = false;
     /// The extreme points of this fight, by source.
     int clearPoint = 0, firstPoint = 0, enemyPoint = 0, memberPoint = 0;
+    int eventPoints = 0;
 };
 /// Unlocks what follows, adds the stage's event and extreme points, and gives the point rewards that they reach.
 /// `hpLeft` is the share of the members' HP that remains, from 0 to 1.
-Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1);
+Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1, float pointRate = 1);
+
+/// Events, doors and the extreme quest are renewed each week, so they are always open. This is their last second.
+std::int64_t RenewalEnd(const Player& player);
 
 const EventRow& TheEvent();
 /// The event points still needed for the next reward; 0 after the last.

@@ -1,5 +1,7 @@
 // The album: which stories a player may read, and which are still new.
 
+#include "sandbox/server/stories.h"
+
 #include "data/records/story.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
@@ -118,4 +120,17 @@ void ReadScenario(Call& call) {
 const Endpoint readScenario{API::ReadScenario, ReadScenario};
 
 }  // namespace
+
+bool HasCostumeStory(int costumeId) {
+    return std::ranges::any_of(TheAlbum().costumes, [=](const auto& row) { return row->costumeId == costumeId; });
+}
+
+std::vector<std::string> StoriesOpenedAt(int charaId, int level) {
+    std::vector<std::string> names;
+    for (const auto& chapter : TheAlbum().members)
+        for (const auto& episode : chapter->episodes)
+            if (chapter->charaId == charaId && episode->level == level) names.push_back(episode->name);
+    return names;
+}
+
 }  // namespace sandbox

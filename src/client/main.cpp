@@ -2,6 +2,7 @@
 #include <csignal>
 #include <iostream>
 
+#include "app/ports.h"
 #include "client/client.h"
 #include "engine/audio/audio.h"
 #include "engine/platform/files.h"
@@ -9,6 +10,14 @@
 #include "engine/ui/text.h"
 #include "kp/device.h"
 #include "kp/settings.h"
+
+namespace {
+
+void TellOfMissingPicker() {
+    Notices::Show("画像の選択", "画像を選ぶには zenity か kdialog が必要です。\nどちらかをインストールしてください。");
+}
+
+}  // namespace
 
 int main(int argc, char** argv) {
     CLI::App command("A 3D role-playing game.", "orsol");
@@ -30,7 +39,7 @@ int main(int argc, char** argv) {
         engine::RequireFont();
         engine::Window::Open({.title = "Orsol"});
         engine::UseAudioDevice();
-        Kp::Device::Use(Kp::MakeDesktopDevice());
+        Kp::Device::Use(Kp::MakeDesktopDevice({engine::Owner::Forever(), TellOfMissingPicker}));
 
         viewer.empty() ? StartClient() : StartViewer(viewer);
         engine::Window::RunMainLoop();

@@ -32,10 +32,7 @@ bool UpdateItems(const RefList<OrsolResponse::UserItem>& items) {
 
 bool UpdateItem(const Ref<OrsolResponse::UserItem>& item) {
     if (UpdateItem(item->itemId, item->count)) return false;
-    const auto added = GameData::userItemList.AddNew();
-    added->itemId = item->itemId;
-    added->count = item->count;
-    Complete(*added);
+    IncreaseItem(item->itemId, item->count);
     return true;
 }
 
@@ -46,6 +43,18 @@ bool UpdateItem(int itemId, int count) {
 }
 
 bool DecreaseItem(int itemId, int count) { return UpdateItem(itemId, std::max(GetUserItemCount(itemId) - count, 0)); }
+
+void IncreaseItem(int itemId, int count) {
+    if (!GetUserItem(itemId)) GameData::userItemList.push_back(DescribeItem(itemId));
+    GetUserItem(itemId)->count += count;
+}
+
+Ref<OrsolResponse::UserItem> DescribeItem(int itemId) {
+    const auto item = engine::MakeRef<OrsolResponse::UserItem>();
+    item->itemId = itemId;
+    Complete(*item);
+    return item;
+}
 
 Ref<OrsolResponse::UserItem> GetUserItem(int itemId) {
     return GameData::userItemList.Find([=](const auto& item) { return item->itemId == itemId; });
@@ -68,7 +77,7 @@ RefList<OrsolResponse::ExchangeItem> GetExchangeItems(int itemId) {
     const auto owned = GetUserItem(itemId);
     RefList<OrsolResponse::ExchangeItem> offers = kEmptyList;
     for (const auto& row : GameData::itemConvertMaster)
-        if (row->srcItemId == itemId)
+        if (row->srcItemId == itemId && row->srcQuantity > 0)
             *offers.AddNew() = {.itemId = row->destItemId,
                                 .itemCount = row->destQuantity,
                                 .requireItemCount = row->srcQuantity,

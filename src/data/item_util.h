@@ -11,14 +11,18 @@ bool UpdateItem(const Ref<OrsolResponse::UserItem>& item);
 /// Both return false when the player does not hold the item.
 bool UpdateItem(int itemId, int count);
 bool DecreaseItem(int itemId, int count);
+/// Also of an item that is new.
+void IncreaseItem(int itemId, int count);
 
 Ref<OrsolResponse::UserItem> GetUserItem(int itemId);
+/// An item as the master has it, with a count of 0.
+Ref<OrsolResponse::UserItem> DescribeItem(int itemId);
 int GetUserItemCount(int itemId);
 
 void MergeMasterData(int itemId);
 void MergeMasterAllData();
 
-/// The offers for giving this item away.
+/// The offers for giving this item away. A row that asks for none of it is no offer.
 RefList<OrsolResponse::ExchangeItem> GetExchangeItems(int itemId);
 
 }  // namespace ItemUtil

@@ -23,6 +23,15 @@ int GetGemCount() {
     return static_cast<int>(std::clamp<std::int64_t>(all, INT32_MIN, INT32_MAX));
 }
 
+void TakeCurrencies(const engine::Ref<OrsolResponse::UserData>& from) {
+    if (!from) return;
+    auto& user = *GameData::userData;
+    user.gold = from->gold;
+    user.freeGem = from->freeGem;
+    user.paidGem = from->paidGem;
+    user.friendPoint = from->friendPoint;
+}
+
 Stamina Calc(std::int64_t recoveryCompleteTime, int recoveryTime, int value, int maxValue) {
     if (recoveryCompleteTime <= 0) return {value};
     const std::int64_t left = recoveryCompleteTime - LocalDateTime::Unixtime();

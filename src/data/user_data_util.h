@@ -2,10 +2,14 @@
 
 #include <cstdint>
 
+#include "data/records/reply.h"
+
 namespace UserDataUtil {
 
 /// Free and paid together.
 int GetGemCount();
+/// Copies gold, gems and friend points from a reply's user data, if it has any.
+void TakeCurrencies(const engine::Ref<OrsolResponse::UserData>& from);
 
 struct Stamina {
     int currentValue = 0;

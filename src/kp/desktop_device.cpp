@@ -68,7 +68,7 @@ std::optional<pid_t> SpawnPicker(int output) {
     return Spawn({"kdialog", "--getopenfilename", ".", patterns}, output);
 }
 
-Routine Pick(Callback<std::string> answer) {
+Routine Pick(Callback<std::string> answer, Action onNoPicker) {
     constexpr int kCancelled = 1;
     const Pipe output;
     const auto picker = SpawnPicker(output.ends[1]);
@@ -76,12 +76,14 @@ Routine Pick(Callback<std::string> answer) {
     if (picker)
         code = co_await Exit(*picker);
     else
-        Log::Warning("Picking a picture needs zenity or kdialog.");
+        onNoPicker();
     answer(code == 0 ? output.FirstLine() : code == kCancelled ? "cancel" : "error");
 }
 
 class DesktopDevice : public Device {
 public:
+    explicit DesktopDevice(Action onNoPicker) : onNoPicker_(std::move(onNoPicker)) {}
+
     void OpenUrl(const std::string& url) override { Run(Launch({"xdg-open", url})); }
     void CopyText(const std::string& text) override { engine::Window::SetClipboard(text); }
 
@@ -92,7 +94,7 @@ public:
     }
     void CancelNotification(int id) override { notifications_[id].Stop(); }
 
-    void PickPicture(Callback<std::string> answer) override { Run(Pick(std::move(answer))); }
+    void PickPicture(Callback<std::string> answer) override { Run(Pick(std::move(answer), onNoPicker_)); }
 
     int SystemMemoryMegabytes() override {
         return static_cast<int>(sysconf(_SC_PHYS_PAGES) * sysconf(_SC_PAGESIZE) >> 20);
@@ -126,6 +128,7 @@ private:
 
     engine::RoutineHandle Run(Routine routine) { return engine::RoutineRunner::Start(scope_, std::move(routine)); }
 
+    Action onNoPicker_;
     engine::Scope scope_;
     std::map<int, engine::RoutineHandle> notifications_;
     std::string identifier_;
@@ -133,6 +136,8 @@ private:
 
 }  // namespace
 
-std::shared_ptr<Device> MakeDesktopDevice() { return std::make_shared<DesktopDevice>(); }
+std::shared_ptr<Device> MakeDesktopDevice(Action onNoPicker) {
+    return std::make_shared<DesktopDevice>(std::move(onNoPicker));
+}
 
 }  // namespace Kp

@@ -53,7 +53,8 @@ public:
 };
 
 /// Uses xdg-open, notify-send and zenity or kdialog. Notifications are shown only while the game runs.
-std::shared_ptr<Device> MakeDesktopDevice();
+/// `onNoPicker` runs when a picture is to be picked and neither of the last two is installed.
+std::shared_ptr<Device> MakeDesktopDevice(engine::Action onNoPicker = nullptr);
 
 class Clipboard {
 public:

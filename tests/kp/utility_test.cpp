@@ -197,7 +197,10 @@ TEST_F(DesktopTest, APickEndsWithAnErrorWhenThereIsNoPicker) {
         return outcome;
     };
     auto& picker = Kp::PluginManager::Instance();
+    bool told = false;
+    Kp::Device::Use(Kp::MakeDesktopDevice({engine::Owner::Forever(), [&] { told = true; }}));
     EXPECT_EQ(pick(picker), ERROR);
+    EXPECT_TRUE(told);
     Kp::PluginManagerDummy dummy;
     EXPECT_EQ(pick(dummy), OK);
 

@@ -37,6 +37,15 @@ public:
     /// Neither plates nor pages nor the notice, as while a list is on its way.
     void Clear();
 
+    /// Moves a list's one selection mark onto the shown plate that matches, or hides it.
+    template <class Plate, class Predicate>
+    void PlaceMark(const Handle<Node>& mark, Predicate matches) const {
+        const auto plate = std::ranges::find_if(
+            plates_, [&](const Handle<Node>& node) { return node->IsActiveSelf() && matches(*node->Get<Plate>()); });
+        mark->SetActive(plate != plates_.end());
+        if (plate != plates_.end()) mark->SetParent(*plate);
+    }
+
     int Page() const { return page_; }
     int PageSize() const { return static_cast<int>(plates_.size()); }
     const std::vector<Handle<Node>>& Plates() const { return plates_; }

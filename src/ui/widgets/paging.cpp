@@ -13,10 +13,11 @@ ENGINE_COMPONENT(ArrowPager);
 void PageControl::Bind(Fields& f) {
     f("currentPageNoText", currentPageNoText_);
     f("maxPageNoText", maxPageNoText_);
-    f("firstButton", firstButton_);
+    f("compact", compact_);
+    f.Optional("firstButton", firstButton_);
     f("prevButton", prevButton_);
     f("nextButton", nextButton_);
-    f("lastButton", lastButton_);
+    f.Optional("lastButton", lastButton_);
     f.Handler("OnClickFirstButton", this, &PageControl::OnClickFirstButton);
     f.Handler("OnClickPrevButton", this, &PageControl::OnClickPrevButton);
     f.Handler("OnClickNextButton", this, &PageControl::OnClickNextButton);
@@ -44,13 +45,20 @@ void PageControl::OnLateUpdate() {
 }
 
 void PageControl::UpdatePageText() {
-    currentPageNoText_->text = MaxPageNum < 1 ? "" : engine::ToString(CurrentPageIndex + 1);
-    maxPageNoText_->text = MaxPageNum < 1 ? "" : engine::ToString(MaxPageNum);
+    const char* none = compact_ ? "0" : "";
+    currentPageNoText_->text = MaxPageNum < 1 ? none : engine::ToString(CurrentPageIndex + 1);
+    maxPageNoText_->text = MaxPageNum < 1 ? none : engine::ToString(MaxPageNum);
 }
 
 void PageControl::UpdateButtonStat() {
-    firstButton_->interactable = prevButton_->interactable = MaxPageNum > 0 && CurrentPageIndex > 0;
-    nextButton_->interactable = lastButton_->interactable = MaxPageNum > 0 && CurrentPageIndex < MaxPageNum - 1;
+    const bool back = MaxPageNum > 0 && CurrentPageIndex > 0, on = CurrentPageIndex < MaxPageNum - 1;
+    if (compact_) {
+        prevButton_->SetActive(back);
+        nextButton_->SetActive(on);
+    } else {
+        firstButton_->interactable = prevButton_->interactable = back;
+        nextButton_->interactable = lastButton_->interactable = on;
+    }
 }
 
 void Pager::Bind(Fields& f) {

@@ -10,6 +10,8 @@ void SlidingBar::SlideOut(float direction) {
     SlideTo({GetRect().AnchoredPosition().x, direction * (GetRect().Size().y + kOverhang)});
 }
 
+void SlidingBar::SlideOutRight() { SlideTo(origin_ + Vec2(GetRect().Size().x, 0)); }
+
 void SlidingBar::SlideTo(Vec2 target) {
     constexpr float kSeconds = 0.5f;
     const auto step = [this, from = GetRect().AnchoredPosition(), target](float t) {

@@ -2,7 +2,7 @@
 
 #include "engine/engine.h"
 
-/// Base of the header and the footer, which slide off their edge of the screen and back.
+/// Base of the bars that slide off their edge of the screen and back.
 class SlidingBar : public Component {
 public:
     /// True while it slides; its buttons do nothing then.
@@ -12,6 +12,7 @@ protected:
     void OnCreate() override;
     /// `direction` is 1 for up and -1 for down.
     void SlideOut(float direction);
+    void SlideOutRight();
     void SlideBack() { SlideTo(origin_); }
 
 private:

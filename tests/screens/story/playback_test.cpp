@@ -17,9 +17,9 @@ protected:
     static bool FrontCameraIsOn() { return dvn::Stage().GetController(0, dvn::Type::CameraFront)->Visible; }
 
     /// A block for each "func" line, waited for.
-    static std::string Funcs(std::initializer_list<const char*> lines) {
+    static std::string Funcs(std::initializer_list<std::string> lines) {
         std::string text;
-        for (const char* line : lines) text += Format("func {0}\nlwait\n\n", line);
+        for (const auto& line : lines) text += Format("func {0}\nlwait\n\n", line);
         return text;
     }
 };

@@ -1,0 +1,117 @@
+#include "screens/item/exchange_item.h"
+
+#include "app/now_loading.h"
+#include "data/game_data.h"
+#include "data/item_util.h"
+#include "data/screen_arguments.h"
+#include "data/user_data_util.h"
+#include "net/request_chain.h"
+#include "screens/item/exchange_windows.h"
+#include "ui/flows/costume_story_notice.h"
+#include "ui/flows/popup_flows.h"
+#include "ui/popups/info_windows.h"
+#include "ui/popups/member_windows.h"
+
+using Orsol::UI::BaseDialog;
+using R = OrsolResponse;
+
+ENGINE_COMPONENT(ExchangeItem);
+
+namespace {
+
+/// Enters the exchange into the shop and the bag, which are then right even if the refreshes are given up.
+void Apply(ExchangeRules::Offer& offer, int count, const ExchangeRules::Stock& stock) {
+    if (!offer.isUnlimited) offer.remainCount -= count;
+    for (const auto& price : offer.requireItems) {
+        ItemUtil::DecreaseItem(price->itemId, price->count * count);
+        for (const auto& held : stock)
+            if (held->itemId == price->itemId) held->count -= price->count * count;
+    }
+    if (offer.item) ItemUtil::IncreaseItem(offer.item->itemId, offer.item->count * count);
+}
+
+std::vector<Handle<BaseDialog>> Announcements(const ExchangeRules::Offer& offer,
+                                              const R::ExchangeEventItemResult& result,
+                                              const Ref<R::UserChara>& member) {
+    std::vector<Handle<BaseDialog>> popups;
+    if (member && !result.costumes.empty())
+        popups.push_back(Orsol::UI::GetItemWindow::CreateNewCostumeDialog(member, result.costumes.front()));
+    if (member && result.getNewCharaId == 1)
+        popups.push_back(GetNewMemberWindow::CreateWindow(member->charaId, member->name));
+    if (result.newCostumeScenario != 0)
+        popups.push_back(
+            CreateCostumeStoryNotice(offer.costume ? std::vector{offer.costume->charaId} : std::vector<int>()));
+    return popups;
+}
+
+}  // namespace
+
+void ExchangeItem::Bind(Fields& f) {
+    f("offers", offers_);
+    f("stock", stock_);
+}
+
+void ExchangeItem::OnStart() {
+    offers_->FillWith<ExchangeItemPlate>(this, [this](ExchangeItemPlate& plate, int index) {
+        plate.SetData(eventItemExchangeList_->exchangeItems[index]);
+        plate.onClickExchangeButton = {this, &ExchangeItem::OnExchangeItemButtonClicked};
+    });
+    stock_->FillWith<ItemIcon>(this, [this](ItemIcon& icon, int index) {
+        const auto& item = *eventItemExchangeList_->eventItems[index];
+        icon.SetData(item.itemId, item.icon, item.count);
+        icon.ShowCountText(true);
+    });
+    StartRoutine(Load());
+}
+
+Routine ExchangeItem::Load() { co_await GetExchangeItem(); }
+
+Task<bool> ExchangeItem::GetExchangeItem() {
+    const Reply reply = co_await Request(
+        [&](auto done) { NetworkAPI::GetEventItemExchangeList(ExchangeItemArgments::scheduleId, done); });
+    if (!reply) co_return false;
+    eventItemExchangeList_ = reply->eventItemExchangeList;
+    SetData();
+    co_return true;
+}
+
+void ExchangeItem::SetData() {
+    stock_->Show(eventItemExchangeList_->eventItems.size());
+    offers_->Show(eventItemExchangeList_->exchangeItems.size());
+}
+
+void ExchangeItem::OnExchangeItemButtonClicked(Offer offer) {
+    const auto window = MultipleExchangeItemWindow::CreateWindow();
+    window->SetData(offer, eventItemExchangeList_->eventItems);
+    window->onOkButtonClicked = {this, [this, offer](int count) { StartRoutine(ExchangeEventItem(offer, count)); }};
+    window->Show();
+    PlayOk();
+}
+
+Routine ExchangeItem::ExchangeEventItem(Offer offer, int count) {
+    const Reply reply = co_await Request([&](auto done) {
+        NetworkAPI::ExchangeEventItem(ExchangeItemArgments::scheduleId, offer->exchangeItemId, count, done);
+    });
+    if (!reply) co_return;
+    UserDataUtil::TakeCurrencies(reply->userData);
+    Apply(*offer, count, eventItemExchangeList_->eventItems);
+    SetData();
+
+    const auto result = reply->exchangeEventItemResult;
+    const auto goods = ExchangeRules::Received(*offer, count);
+    const bool newMember = offer->modelCostume && result && result->getNewCharaId == 1;
+    StartRoutine(ExchangeItemResultConnections(offer->costume || newMember, bool(offer->dioramaItem)));
+    const auto window = ExchangeItemResultWindow::CreateWindow(goods);
+    co_await window->ShowAndWait();
+    if (result && (offer->costume || offer->modelCostume))
+        co_await CharaUtil::ShowWindow(Announcements(*offer, *result, goods.member));
+}
+
+Routine ExchangeItem::ExchangeItemResultConnections(bool gaveCostume, bool gaveRoomItem) {
+    const NowLoading::Guard loading;
+    bool refreshed = co_await GetExchangeItem();
+    if (refreshed) refreshed = co_await RefreshItems();
+    if (refreshed && gaveCostume) refreshed = co_await RefreshCostumes();
+    if (refreshed && gaveCostume) refreshed = co_await RefreshCharas();
+    if (refreshed && gaveRoomItem) co_await RefreshDioramaItems();
+}

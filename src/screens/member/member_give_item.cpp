@@ -1,0 +1,121 @@
+#include "screens/member/member_give_item.h"
+
+#include "app/now_loading.h"
+#include "data/game_data.h"
+#include "data/item_util.h"
+#include "data/user_data_util.h"
+#include "net/request_chain.h"
+#include "screens/member/member_details.h"
+#include "screens/member/member_menu_buttons.h"
+#include "stage/dvn/dvn.h"
+#include "ui/flows/levelup_bonus.h"
+#include "ui/flows/popup_flows.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/member_windows.h"
+#include "ui/staging/script_driver.h"
+
+using MemberRules::ChosenMember;
+using namespace Orsol::UI;
+using R = OrsolResponse;
+
+ENGINE_COMPONENT(MemberGiveItem);
+
+namespace {
+
+/// What the gift has changed, so that the screen is right even if the refreshes are given up.
+void Apply(const R& reply, int itemId, int itemCount) {
+    const auto& result = *reply.memberGiftResult;
+    ItemUtil::DecreaseItem(itemId, itemCount);
+    UserDataUtil::TakeCurrencies(reply.userData);
+    if (result.levelupBonus) MemberRules::GainItems(result.levelupBonus->items);
+    const auto chara = ChosenMember(), after = result.userChara;
+    if (after->charaId != chara->charaId) return;
+    chara->level = after->level;
+    chara->exp = after->exp;
+    chara->nextLevelExp = after->nextLevelExp;
+    chara->nickname = after->nickname;
+}
+
+}  // namespace
+
+void MemberGiveItem::Bind(Fields& f) {
+    f("giveItemList", giveItemList_);
+    f("inputNumPlate", inputNumPlate_);
+    f("reachedLevelPlate", reachedLevelPlate_);
+    f("panels", panels_);
+}
+
+void MemberGiveItem::OnStart() {
+    giveItemList_->iconClickedAction = {this, &MemberGiveItem::SetItem};
+    inputNumPlate_->onValueChanged = {this, [this](int exp) { reachedLevelPlate_->AddExp(exp); }};
+    inputNumPlate_->onClickOkButton = {this,
+                                       [this](std::string name, int count) { StartRoutine(GiveItem(name, count)); }};
+    ShowGifts();
+}
+
+void MemberGiveItem::ShowGifts() {
+    const auto chara = ChosenMember();
+    reachedLevelPlate_->Init(chara->level, chara->maxLevel, chara->exp, chara->nextLevelExp);
+    const auto gifts = MemberRules::GiftItems();
+    auto selected = gifts.Find([this](const auto& item) { return item->itemId == inputNumPlate_->ItemId(); });
+    if (!selected && !gifts.empty()) selected = gifts.front();
+    SetItem(selected ? selected->itemId : 0);
+    giveItemList_->SetData(gifts, inputNumPlate_->ItemId());
+}
+
+void MemberGiveItem::SetItem(int itemId) {
+    const auto item = ItemUtil::GetUserItem(itemId);
+    inputNumPlate_->SetData(item ? *item : R::UserItem(), MemberRules::GiftRate(GameData::charaDetailsCharaId, itemId));
+}
+
+Routine MemberGiveItem::GiveItem(std::string itemName, int itemCount) {
+    const int itemId = inputNumPlate_->ItemId();
+    if (itemId == 0 || itemCount == 0) co_return;
+    const auto before = MakeRef<R::UserChara>(*ChosenMember());
+    const auto box = ConfirmDialog::CreateCancelOkDialog(
+        "確認", Format("「{0}」に\n「{1}」を{2}個贈ります\nよろしいですか？\n\n"
+                       "<color=red>※上限レベルを超えた分の経験値は\n獲得できませんのでご注意ください</color>",
+                       before->name, itemName, itemCount));
+    box->SetSize(460, 310);
+    const DialogResult answer = co_await box->ShowAndWait();
+    if (!answer.IsPositive()) co_return;
+
+    const auto result = co_await GiveItemConnections(itemId, itemCount);
+    if (!result) co_return;
+    ShowGifts();
+    co_await ShowWindow(result, before);
+    co_await GiveItemReaction(result->reaction);
+}
+
+Task<Ref<R::MemberGiftResult>> MemberGiveItem::GiveItemConnections(int itemId, int itemCount) {
+    const NowLoading::Guard loading;
+    const int charaId = ChosenMember()->charaId, level = ChosenMember()->level;
+    const Reply reply =
+        co_await Request([&](auto done) { NetworkAPI::GiveItem(charaId, level, itemId, itemCount, done); });
+    if (!reply) co_return nullptr;
+    Apply(*reply, itemId, itemCount);
+
+    const auto bonus = reply->memberGiftResult->levelupBonus;
+    bool refreshed = co_await RefreshItems();
+    if (refreshed) refreshed = co_await RefreshMemberDetails(charaId);
+    if (refreshed) refreshed = co_await RefreshCharas();
+    if (refreshed && bonus && !bonus->costumes.empty()) co_await RefreshCostumes();
+    co_return reply->memberGiftResult;
+}
+
+Routine MemberGiveItem::ShowWindow(Ref<R::MemberGiftResult> result, Ref<R::UserChara> before) {
+    const auto& after = *result->userChara;
+    std::vector<Handle<BaseDialog>> popups{
+        CharaGetExpWindow::CreateWindow(before->charaId, before->level, before->exp, before->nextLevelExp, after.level,
+                                        after.exp, after.nextLevelExp, before->maxLevel, result->favoriteFlag == 1)};
+    if (result->levelupBonus) AddLevelupBonus(popups, *result->levelupBonus);
+    return CharaUtil::ShowWindow(popups);
+}
+
+Routine MemberGiveItem::GiveItemReaction(int reaction) {
+    ShowMemberScreen(panels_, false);
+    const auto script = dvn::Scripts().AddStartScript(
+        "Member/Details/giveitem", dvn::Args(GameData::charaDetailsCharaId, reaction, StagedMember::kChosenBank));
+    co_await dvn::WaitEnd(script);
+    ShowMemberScreen(panels_, true);
+}

@@ -1,0 +1,90 @@
+#include "screens/member/member_view.h"
+
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "data/resettable.h"
+#include "engine/platform/files.h"
+#include "net/request_chain.h"
+#include "screens/member/member_view_camera_rotate.h"
+#include "screens/member/member_view_menu.h"
+#include "screens/member/stage_screenshot.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/widgets/animations.h"
+
+using orsol::SoundHelper;
+
+ENGINE_COMPONENT(MemberView);
+DEFINE_RESETTABLE(MemberView::isActiveCostumeView);
+
+void MemberView::Bind(Fields& f) {
+    f("swapButtonHide", swapButtonHide_);
+    f("memberViewMenu", memberViewMenu_);
+    f("cameraModeText", cameraModeText_);
+    f("cameraRotate", cameraRotate_);
+    f.Handler("OnClickButtonReturn", this, &MemberView::OnClickButtonReturn);
+    f.Handler("OnClickButtonHide", this, &MemberView::OnClickButtonHide);
+    f.Handler("OnClickSliderCamera", this, &MemberView::OnClickSliderCamera);
+    f.Handler("OnClickButtonCameraMode", this, &MemberView::OnClickButtonCameraMode);
+    f.Handler("OnClickScreenShot", this, &MemberView::OnClickScreenShot);
+}
+
+void MemberView::OnStart() { StartRoutine(GetModelCostumeList(GameData::charaDetailsCharaId)); }
+
+Routine MemberView::GetModelCostumeList(int charaId) {
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetModelCostumeList(charaId, done); });
+    if (!reply) co_return;
+    memberViewMenu_->ModelCostumeList = reply->charaModelCostumeList;
+    if (std::exchange(isActiveCostumeView, false)) memberViewMenu_->OnClickBtnCostume();
+}
+
+void MemberView::OnUpdate() {
+    constexpr float kSecondsToHide = 4;
+    hideTime_ += engine::Time::Delta();
+    if (hideTime_ >= kSecondsToHide && !isUIHide_) Hide(true);
+    Kp::Touch::Utility::InputKey([this] {
+        hideTime_ = 0;
+        touchBeganHidden_ = isUIHide_;
+        if (isUIHide_) Hide(false);
+    });
+}
+
+void MemberView::Hide(bool isUIHide) {
+    isUIHide_ = isUIHide;
+    PlayOk();
+    swapButtonHide_->SetSwapped(isUIHide);
+    isUIHide ? memberViewMenu_->Hide() : memberViewMenu_->Show();
+    for (const auto& part : GetNode().GetAllInChildren<Orsol::UI::HideUI>(engine::Inactive::Include))
+        isUIHide ? part->Hide() : part->Show();
+}
+
+void MemberView::OnClickButtonHide() {
+    // The touch of this very press has brought the controls back.
+    if (touchBeganHidden_ && !isUIHide_) return;
+    Hide(!isUIHide_);
+}
+
+void MemberView::OnClickButtonReturn() {
+    SoundHelper::PlaySe(SoundHelper::SeID::Back);
+    SceneControlHelper::PopScene();
+}
+
+void MemberView::OnClickSliderCamera(float value) { cameraRotate_->Pinch(value); }
+
+void MemberView::OnClickButtonCameraMode() {
+    PlayOk();
+    cameraRotate_->ModeRotation = !cameraRotate_->ModeRotation;
+    // The caption names what the next press selects.
+    cameraModeText_->text = cameraRotate_->ModeRotation ? "カメラ平行移動" : "カメラ回転";
+}
+
+void MemberView::OnClickScreenShot() {
+    try {
+        SaveStageScreenshot();
+        PlayOk();
+    } catch (const engine::FileError& error) {
+        Log::Warning("{0}", error.what());
+        Orsol::UI::ConfirmDialog::CreateOkDialog("撮影",
+                                                 "画像を保存できませんでした。\n空き容量と保存先をご確認ください。")
+            ->Show();
+    }
+}

@@ -1,0 +1,42 @@
+#include "ui/widgets/count_field.h"
+
+#include "app/sound_helper.h"
+
+ENGINE_COMPONENT(CountField);
+
+void CountField::Bind(Fields& f) {
+    f("inputField", inputField_);
+    f("incButton", incButton_);
+    f("decButton", decButton_);
+    f.Handler("Step", this, &CountField::Step);
+}
+
+void CountField::OnCreate() {
+    inputField_->characters = engine::CharacterSet::Digits;
+    inputField_->onValueChanged.Add({this, &CountField::OnTyped});
+}
+
+void CountField::Reset(int maxValue) {
+    maxValue_ = std::max(maxValue, 0);
+    SetValue(0);
+}
+
+void CountField::SetValue(int value) {
+    value_ = std::clamp(value, 0, maxValue_);
+    inputField_->SetText(engine::ToString(value_));
+    inputField_->interactable = maxValue_ > 0;
+    decButton_->interactable = value_ > 0;
+    incButton_->interactable = value_ < maxValue_;
+    onChanged();
+}
+
+void CountField::OnTyped(std::string text) {
+    if (text == engine::ToString(value_)) return;
+    // Only digits get here, so a text that is no number is too large for one.
+    SetValue(text.empty() ? 0 : engine::ParseInt(text).value_or(maxValue_));
+}
+
+void CountField::Step(int by) {
+    PlayOk();
+    SetValue(value_ + by);
+}

@@ -1,0 +1,136 @@
+#include "app/now_loading.h"
+#include "data/game_data.h"
+#include "data/item_util.h"
+#include "data/local_date_time.h"
+#include "data/records.h"
+#include "data/screen_arguments.h"
+#include "screens/item/exchange_windows.h"
+#include "screens/item/item_bag.h"
+#include "tests/support/game_test.h"
+
+namespace {
+
+using R = OrsolResponse;
+
+class ItemsTest : public GameTest {
+protected:
+    void SetUp() override { Play("include include/veteran.steps"); }
+};
+
+TEST_F(ItemsTest, ATabListsWhatIsOnDisplayById) {
+    const auto now = LocalDateTime::Unixtime();
+    GameData::userItemList = kEmptyList;
+    for (const auto [id, category, display, end] :
+         {std::array<std::int64_t, 4>{9, 4, 0, 0}, {2, 4, 0, now}, {3, 4, 0, now - 1}, {4, 4, 1, 0}, {5, 3, 0, 0}})
+        *GameData::userItemList.AddNew() = {
+            .itemId = int(id), .category = int(category), .display = int(display), .displayEndInt = end};
+    std::vector<int> listed;
+    for (const auto& item : Item::ItemsOf(Item::Category::Other)) listed.push_back(item->itemId);
+    EXPECT_EQ(listed, (std::vector{2, 9}));
+}
+
+TEST_F(ItemsTest, AKeyLeadsToMissionsThoughNoneWasChosenYet) {
+    Play("goto ITEM\ntap \"その他\"\nwait-text \"遺跡の鍵\"\ntap plates3/useButton\nwait-scene QUESTMISSIONSELECT");
+    Play("wait-text \"風見の草原\"");
+}
+
+TEST_F(ItemsTest, AConversionNeedsASourceQuantityButNoOwnedDestination) {
+    GameData::itemConvertMaster = kEmptyList;
+    *GameData::itemConvertMaster.AddNew() = {.srcItemId = 102, .destItemId = 110, .destQuantity = 1};
+    *GameData::itemConvertMaster.AddNew() = {.srcItemId = 101, .destItemId = 110, .srcQuantity = 10, .destQuantity = 4};
+    ASSERT_FALSE(ItemUtil::GetUserItem(110));
+    Play(R"(
+        goto ITEM
+        tap limitBreakItems1/itemIcon
+        frames 20
+        expect-no-text "キャンセル"
+        tap limitBreakItems0/itemIcon
+        wait-text "「虹の結晶」×4を交換します"
+        tap plusButton
+        expect-text "「火の結晶」×20と")");
+    EXPECT_FALSE(engine::Scene::Find("plusButton")->Get<Button>()->interactable);
+    EXPECT_FALSE(ItemUtil::GetUserItem(110));
+}
+
+TEST_F(ItemsTest, AConversionAndAnExchangeStandWhenTheirRefreshIsGivenUp) {
+    Play(R"(
+        goto ITEM
+        tap limitBreakItems0/itemIcon
+        fail /getItemList code 430
+        until-text "1個と交換しました" try "OK"
+        expect-text "21")");
+    EXPECT_EQ(ItemUtil::GetUserItemCount(110), 1);
+
+    const int potions = ItemUtil::GetUserItemCount(710);
+    ExchangeItemArgments::scheduleId = 1;
+    Play(R"(
+        goto EXCHANGEITEM
+        tap plates0/exchangeButton
+        tap incButton
+        fail /getEventItemExchangeList code 430
+        tap "OK"
+        wait-text "2個と交換しました"
+        tap ErrorDialogRoot/goButtonParent
+        tap "OK"
+        wait-text "本日あと2回"
+        expect-text "110")");
+    EXPECT_FALSE(NowLoading::Instance()->IsOpen());
+    EXPECT_EQ(ItemUtil::GetUserItemCount(500), 110);
+    EXPECT_EQ(ItemUtil::GetUserItemCount(710), potions + 2);
+}
+
+TEST_F(ItemsTest, ThePriceCountsInFullThoughItHasMoreItemsThanSlots) {
+    const auto offer = MakeRef<R::ExchangeItemData>(R::ExchangeItemData{.gold = 1, .isUnlimited = 1});
+    ExchangeRules::Stock stock;
+    for (const int id : {101, 102, 103, 104}) {
+        *offer->requireItems.AddNew() = {id, 4, "", id};
+        *stock.AddNew() = {id, id == 104 ? 10 : 99, "", id};
+    }
+    const auto window = MultipleExchangeItemWindow::CreateWindow();
+    window->SetData(offer, stock);
+    window->Show();
+    Play(
+        "tap incButton\ntap incButton\nexpect-text okButton\nshot four_prices\ntap incButton\nexpect-no-text okButton");
+    EXPECT_FALSE(Part<Button>(window, "incButton")->interactable);
+    Play("tap decButton\nexpect-text okButton");
+    Find<InputField>()->SetText("5000");
+    EXPECT_EQ(Find<InputField>()->GetText(), "999");
+
+    stock.RemoveIf([](const auto& item) { return item->itemId == 104; });
+    EXPECT_TRUE(ExchangeRules::IsShortage(*offer, stock, 1));
+    EXPECT_FALSE(ExchangeRules::IsShortage(*offer, stock, 0));
+}
+
+TEST_F(ItemsTest, AnOfferSaysHowOftenItIsLeftAndWhereARoomItemServes) {
+    const std::string inTwoDays =
+        LocalDateTime::FromUnixTime(LocalDateTime::Unixtime() + 200'000).ToString("yyyy-MM-dd HH:mm:ss");
+    const std::pair<int, const char*> cases[] = {{0, "あと3回"},
+                                                 {2, "<color=lime>今週</color>あと3回"},
+                                                 {4, "<color=lime>今年</color>あと3回"},
+                                                 {5, "<color=lime>あと2日で</color>3回"},
+                                                 {6, "あと3回"}};
+    for (const auto& [reset, text] : cases)
+        EXPECT_EQ(ExchangeRules::RemainingText({.reset = reset, .resetDate = inTwoDays, .remainCount = 3}), text);
+    EXPECT_THAT(ExchangeRules::UsageText(1301), testing::HasSubstr(">【着替え画面】<"));
+    EXPECT_THAT(ExchangeRules::UsageText(-1), testing::HasSubstr(">【ヴェルナリウム】【着替え画面】<"));
+}
+
+TEST_F(ItemsTest, ACostumeWithAStoryAnnouncesItOnlyTheFirstTime) {
+    driver.EditPlayer([](sandbox::Player& player) {
+        player.costumes.RemoveIf([](const auto& costume) { return costume->costumeId == 1011; });
+    });
+    ExchangeItemArgments::scheduleId = 2;
+    constexpr auto kExchange = R"(
+        tap plates0/exchangeButton
+        tap incButton
+        until-text GetItemWindow/iconPlace try "OK"
+        tap DialogRoot/goButtonParent
+        frames 30)";
+    Play("goto EXCHANGEITEM");
+    Play(kExchange);
+    Play("expect-text \"・ロザリア・ベルク\"\ntap \"OK\"");
+    Play(kExchange);
+    Play("expect-no-text \"戦衣ストーリー追加\"");
+}
+
+}  // namespace
