@@ -152,7 +152,7 @@ void SceneChanges(benchmark::State& state) {
     std::map<SceneID, double> dearest;
     for (auto _ : state)
         for (const char* name : {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event",
-                                 "raid_list", "extreme", "story", "options"})
+                                 "raid_list", "extreme", "story", "options", "map_clear"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
@@ -169,6 +169,18 @@ void DrawnFrame(benchmark::State& state, const char* steps) {
     state.counters["draw calls"] = engine::Graphics::DrawCalls();
 }
 BENCHMARK_CAPTURE(DrawnFrame, home, "include include/veteran.steps")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
+BENCHMARK_CAPTURE(DrawnFrame, panel_battle,
+                  "include include/veteran.steps\nbattle 14 1\ntap Cell_1_1\ninclude include/panel_begin.steps\n"
+                  "tap autoButton\ntap attackButton")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
+BENCHMARK_CAPTURE(DrawnFrame, map, "include include/veteran.steps\nbattle 14 1\ntap ArrowTop")
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime()
     ->MeasureProcessCPUTime()
