@@ -61,6 +61,7 @@ Ref<R::Friend> DescribeFriend(Player& player, int index) {
     // Rivals build their teams alike, so they take turns with the groups to show different faces.
     auto costume = rival.Costume(rival.Deck(1)->deck.at(index % 4 * Player::kGroupSlots));
     if (!costume) costume = rival.Costume(rival.Deck(1)->deck.front());
+    costume->lockFlag = 0;
     return MakeRef<R::Friend>(R::Friend{.userId = rival.userId,
                                         .invitationId = rival.invitationId,
                                         .name = rival.name,

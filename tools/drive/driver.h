@@ -110,6 +110,7 @@ private:
     void ExpectUrl(Words&);
     void FollowUrl(Words&);
     void ExpectPicture(Words&);
+    void UnlockStage(Words&);
     void Battle(Words&);
     void AimInBattle(Words&);
     void Wound(Words&);

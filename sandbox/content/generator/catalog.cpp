@@ -121,6 +121,7 @@ Catalog Catalog::Load(const std::filesystem::path& source) {
             .items = ReadTable(source, "items.json", ReadItem),
             .skills = ReadTable(source, "skills.json", ReadSkill),
             .conditions = ReadTable(source, "conditions.json", ReadCondition),
+            .panelConditions = ReadTable(source, "panel_conditions.json", ReadCondition),
             .banners = ReadTable(source, "pictures.json", ReadPoster, "banners"),
             .notices = ReadTable(source, "pictures.json", ReadPoster, "notices"),
             .helpPages = ReadTable(source, "pictures.json", ReadPoster, "help"),

@@ -96,7 +96,7 @@ struct Catalog {
     std::vector<Monster> monsters;
     std::vector<Background> backgrounds;
     std::vector<RoomItem> roomItems;
-    std::vector<Emblem> items, skills, conditions;
+    std::vector<Emblem> items, skills, conditions, panelConditions;
     std::vector<Poster> banners, notices, helpPages;
     std::vector<Expression> expressions;
 };

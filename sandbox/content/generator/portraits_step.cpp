@@ -91,6 +91,10 @@ public:
                                           ElementColor(card.element), decoration);
             output_.Picture(fmt::format("CostumeIconL/icon_costume_{:02}", card.id), icon);
             output_.Picture(fmt::format("CostumeIconS/icon_costume_S_{:02}", card.id), icon);
+            output_.Picture(fmt::format("BattleMembers/battle_member_{:02}", card.id), icon);
+            output_.Picture(
+                fmt::format("BattleMembersFooter/battle_member_M_{:02}", card.id),
+                OnGround(studio.Take(Framing({0, 1.49f, 0}, 0.3f, 9, 192, 96)), ElementColor(card.element)));
         }
     }
 
@@ -108,7 +112,7 @@ public:
                     return OnGround(studio.Take(Framing(target, (heights.y - heights.x) * 1.3f, 20, side, side)),
                                     Darken(ElementColor(monster.element), 0.55f));
                 };
-                const auto face = AsEnemy(icon(128));
+                const auto face = AsEnemy(icon(160));
                 for (const int id : {monster.id, kLeaderModels + monster.id})
                     output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", id, coloring), face);
                 if (coloring == 1) output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id), icon(256));

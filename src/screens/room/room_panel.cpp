@@ -12,7 +12,11 @@ void ShowRoomThumbnail(const std::string& texture, const Handle<Image>& image, b
     const auto file = std::make_shared<Bytes>();
     const auto show = PictureSlot::Request(image, {image, [file, arrived] { arrived(*file); }});
     // The server's text becomes the path of the local copy.
-    if (engine::Contains(texture, "..") || !engine::PathInside("thumbnails", texture)) return show(nullptr);
+    if (engine::Contains(texture, "..") || engine::Contains(texture, "\\") ||
+        !engine::PathInside("thumbnails", texture)) {
+        engine::After(0, {image, [show] { show(nullptr); }});
+        return;
+    }
 
     const std::string path = NetworkConst::GetDioramaThumbBaseURL() + texture;
     const auto take = [=](const Ref<Kp::AssetPackManager::Result>& result) {

@@ -25,6 +25,7 @@ Handle<ConfirmDioramaEditingDialog> ConfirmDioramaEditingDialog::CreateDialog(Pa
     popup->Create("編集確認",
                   {ButtonArgment::Cancel(), ButtonArgment::Of(ButtonType::Other, remove, "削除する").KeepingOpen(),
                    ButtonArgment::Ok(std::move(actionEdit), "編集する").KeepingOpen()});
+    popup->GetButton(ButtonType::Other)->GetComponent<Image>()->sprite = Sprite::Named("button_danger");
     popup->ShowPanel(slotPanel);
     return popup;
 }

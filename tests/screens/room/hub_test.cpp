@@ -61,7 +61,8 @@ TEST_F(RoomHub, TheBackupOutlastsASlotThatCannotBeWritten) {
     backup->Slot = 2;
     ASSERT_TRUE(backup->Store("書斎", room));
     RefuseWritesOf(*Record::LoadSlot(2));
-    Play("include include/create_tab.steps\ntap \"はい\"\nwait-text \"保存エラー\"\ntap \"OK\"");
+    DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::CreateTop;
+    Play("goto DIORAMATOP\ntap \"はい\"\nwait-text \"保存エラー\"\ntap \"OK\"");
     EXPECT_EQ(Backup(), room);
     EXPECT_EQ(SceneControlHelper::GetCurrentSceneID(), Kp::SceneID::DIORAMATOP);
 }

@@ -115,6 +115,12 @@ TEST_F(RoomLoading, ASaveThatFailsSaysSoAndKeepsTheBackup) {
     EXPECT_EQ(Record::LoadSlot(1)->Json, before);
 }
 
+TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {
+    RefuseWritesOf(*Record::LoadSlot(1));
+    Play("include include/create_tab.steps\ntap Slot1\ntap \"はい\"\nwait-text \"保存できませんでした\"\ntap \"OK\"");
+    EXPECT_FALSE(Record::LoadSlot(1)->Json);
+}
+
 TEST_F(RoomLoading, ACaptureThatCannotBeWrittenSaysSo) {
     Open(std::vector<StageData>());
     engine::WriteFile(engine::Folders::Pictures() / "velnazelth", "a file in the folder's place");
