@@ -94,6 +94,7 @@ private:
     void ExpectGone(Words&);
     void UntilScene(Words&);
     void UntilShown(Words&);
+    void UntilGone(Words&);
     void Try(Words&);
     void PassFrames(Words&);
     void PassTime(Words&);

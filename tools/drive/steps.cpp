@@ -94,6 +94,7 @@ const std::map<std::string_view, Driver::Step>& Driver::Steps() {
         {"expect-no-text", &Driver::ExpectGone},
         {"until-scene", &Driver::UntilScene},
         {"until-text", &Driver::UntilShown},
+        {"until-no-text", &Driver::UntilGone},
         {"try", &Driver::Try},
         {"frames", &Driver::PassFrames},
         {"pass-time", &Driver::PassTime},
@@ -219,6 +220,11 @@ void Driver::UntilScene(Words& words) {
 void Driver::UntilShown(Words& words) {
     const Target thing = words.Thing();
     RepeatUntil(words, [&] { return IsShown(thing); });
+}
+
+void Driver::UntilGone(Words& words) {
+    const Target thing = words.Thing();
+    RepeatUntil(words, [&] { return !IsShown(thing); });
 }
 
 void Driver::Try(Words& words) {

@@ -3,6 +3,7 @@
 #include "sandbox/content/generator/monster.h"
 #include "sandbox/content/generator/motion.h"
 #include "sandbox/content/generator/scenery.h"
+#include "sandbox/content/generator/sitting.h"
 #include "sandbox/content/generator/steps.h"
 #include "sandbox/content/generator/studio.h"
 
@@ -48,16 +49,6 @@ Picture AsEnemy(Picture icon) {
 }
 
 std::string IdleOf(const Member& member) { return fmt::format("m_standup_idle_{}", member.id); }
-
-/// How a member sits for a picture.
-struct Sitting {
-    int outfit;
-    /// Her own idle pose unless given.
-    std::string motion;
-    std::string face = "smile";
-    Form form = Form::Full;
-    const Card* card = nullptr;
-};
 
 class Photographer {
 public:
@@ -231,21 +222,7 @@ private:
     static constexpr int kViewWidth = 1136, kViewHeight = 639;
 
     void Seat(Studio& studio, const Sitting& sitting, const Mat4& place) const {
-        const Outfit& outfit = catalog_.OutfitOf(sitting.outfit);
-        const Member& member = catalog_.MemberOf(outfit.member);
-        Model body = BuildBody(member, outfit, sitting.form);
-        if (sitting.card)
-            body.meshes.front().surfaces.front().material.texture =
-                PaintOutfit(outfit.style, PaletteOf(member, outfit, *sitting.card));
-        const auto motion = sitting.motion.empty() ? IdleOf(member) : sitting.motion;
-        const auto skin = SkinMatrices(body, motions_.at(motion).frames.back(), place);
-        studio.Add(body, skin);
-        const Mat4 head = skin[BoneIndex(body, "Head")];
-        for (const Model& part : {BuildHair(member, sitting.form), BuildFace(member, sitting.form)})
-            studio.Add(part, SkinMatrices(part, {}, head), catalog_.ExpressionOf(sitting.face).weights);
-        if (!outfit.accessory.empty())
-            studio.Add(BuildAccessory(outfit.accessory),
-                       {head * engine::Compose(kHeadJoint, BonePose().rotation, Vec3(1))});
+        AddSitter(studio, catalog_, motions_, sitting, place);
     }
 
     Studio Seat(const Sitting& sitting) const {

@@ -53,6 +53,7 @@ void BattleManager::Bind(Fields& f) {
     f("raidPoint", raidPoint_);
     f("raidLogs", raidLogs_);
     f("background", background_);
+    f("plainBackground", plainBackground_);
     f("rushCover", rushCover_);
     f("attack", attack_);
     f("pauseButton", pauseButton_);
@@ -226,6 +227,8 @@ Routine BattleManager::LoadModelRoutine() {
         co_await engine::NextFrame();
         elapsed += engine::Time::Delta();
     }
+    // Drawing one whole screen under another is dear on a software renderer.
+    plainBackground_->SetActive(!background_->IsEnabled());
     ui_->ready->SetLoading(1);
     co_await engine::Seconds(kFullBarSeconds);
     ui_->ready->Finish();

@@ -186,7 +186,7 @@ private:
     Handle<Text> raidCount_, raidTimer_;
     Handle<RaidPoint> raidPoint_;
     Handle<RaidLogs> raidLogs_;
-    Handle<Image> background_;
+    Handle<Image> background_, plainBackground_;
     Handle<Button> attack_;
     std::vector<Vec2> lightEffectPositions_;
 
