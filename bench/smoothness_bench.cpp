@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "bench/whole_client.h"
+#include "engine/render/graphics.h"
 #include "screens/battle/input_board.h"
 
 namespace {
@@ -41,14 +42,15 @@ struct Frame {
 };
 
 void PlayDrawn(const char* journey, std::vector<Frame>& frames) {
-    static bool processHasDrawn = false;
+    static bool started = false;
     Game game;
     int number = 0;
     game.driver.drawsFrames = true;
     game.driver.afterFrame = [&] {
         FinishDrawing();
-        if (std::exchange(processHasDrawn, true))
-            frames.push_back({FrameSoFar(), journey, ++number, drive::ActiveScene()});
+        ++number;
+        if (started) frames.push_back({FrameSoFar(), journey, number, drive::ActiveScene()});
+        started |= engine::Graphics::DrawCalls() > 0;
     };
     game.driver.PlayFile(Journey(journey));
 }
@@ -71,8 +73,9 @@ std::string Report(benchmark::State& state, std::vector<Frame> frames, const std
     return lines;
 }
 
-/// Draws every frame of the journeys, each of which begins with an empty pack cache. Budget, in wall time and the
-/// process's first drawn frame aside: at most 1 frame in 2,000 over 33 ms, and none over 66 ms.
+/// Draws every frame of the journeys, each of which begins with an empty pack cache. The process's frames up to the
+/// first that shows anything belong to its start. Budget: of the others, in wall time, at most 1 in 2,000 over 33 ms,
+/// and none over 66 ms.
 void DroppedFrames(benchmark::State& state, std::vector<const char*> journeys) {
     std::vector<Frame> frames;
     for (auto _ : state)

@@ -68,7 +68,8 @@ Routine FetchPack(std::string cacheName, int version, Ref<Result> entry) {
     auto archive = co_await Fetch(PackUrl(cacheName, version), entry);
     if (!archive) co_return;
     try {
-        entry->SetAsset(PackCache::Store(cacheName, version, std::move(*archive), {engine::Owner::Forever(), TellNotKept}));
+        entry->SetAsset(
+            PackCache::Store(cacheName, version, std::move(*archive), {engine::Owner::Forever(), TellNotKept}));
     } catch (const engine::LoadError&) {
         entry->Error = kNoData;
     }

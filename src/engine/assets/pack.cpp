@@ -126,10 +126,6 @@ struct CacheState {
 
 Worker writer;
 
-void FinishWriting() {
-    if (!cache.writes.empty()) cache.writes.back().done.wait();
-}
-
 void ReportDueWrites() {
     while (!cache.writes.empty() && cache.writes.front().dueFrame <= Time::FrameCount()) {
         Write write = std::move(cache.writes.front());
@@ -145,7 +141,7 @@ void ReportDueWrites() {
 
 const OnPhase report{Phase::Input, ReportDueWrites};
 const OnReset reset{[] {
-    FinishWriting();
+    PackCache::FinishWriting();
     cache = {};
 }};
 
@@ -226,6 +222,10 @@ Bytes BuildPack(const std::map<std::string, Bytes>& files) {
     Bytes result(stat.size, '\0');
     check(zip_source_read(output.get(), result.data(), result.size()) == std::ssize(result));
     return result;
+}
+
+void PackCache::FinishWriting() {
+    if (!cache.writes.empty()) cache.writes.back().done.wait();
 }
 
 bool PackCache::Has(std::string_view name, int version) {

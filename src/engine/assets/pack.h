@@ -18,7 +18,8 @@ Bytes BuildPack(const std::map<std::string, Bytes>& files);
 /// and drops the longest unused ones to stay within its limit.
 class PackCache {
 public:
-    /// Waits for all writing to end.
+    /// Waits until every copy is on the disk. `Has` and `Clear` do so first.
+    static void FinishWriting();
     static bool Has(std::string_view name, int version);
     /// Absent when it is not held. A damaged copy is dropped and counts as not held.
     static Ref<AssetSource> Open(std::string_view name, int version);

@@ -73,9 +73,9 @@ public:
     void DrawBand(Picture& picture, int band, int bands) {
         const int top = picture.height * band / bands, rows = picture.height * (band + 1) / bands - top;
         const int stride = picture.width * 4;
-        const auto surface =
-            Owned(cairo_image_surface_create_for_data(picture.At(0, top), CAIRO_FORMAT_ARGB32, picture.width, rows, stride),
-                  cairo_surface_destroy);
+        const auto surface = Owned(
+            cairo_image_surface_create_for_data(picture.At(0, top), CAIRO_FORMAT_ARGB32, picture.width, rows, stride),
+            cairo_surface_destroy);
         const auto pen = Owned(cairo_create(surface.get()), cairo_destroy);
         cairo_translate(pen.get(), 0, -top);
         cairo_scale(pen.get(), picture.width / own_.width, picture.height / own_.height);
@@ -124,12 +124,14 @@ Picture RasterizeSvg(std::string_view svg, std::string_view file, float scale) {
     Picture picture = drawing.MakeBlank(scale);
     // A backdrop would take most of a frame on one thread. A filter reads across the stripes' edges.
     constexpr int kBands = 4, kLargestAlone = 256 * 256;
-    const bool shared = picture.width * picture.height > kLargestAlone && picture.height >= kBands && !Contains(svg, "filter");
+    const bool shared =
+        picture.width * picture.height > kLargestAlone && picture.height >= kBands && !Contains(svg, "filter");
     const int bands = shared ? kBands : 1;
     {
         std::vector<std::future<void>> others;
         for (int band = 1; band < bands; ++band)
-            others.push_back(std::async(std::launch::async, [&, band] { Drawing(svg, file).DrawBand(picture, band, bands); }));
+            others.push_back(
+                std::async(std::launch::async, [&, band] { Drawing(svg, file).DrawBand(picture, band, bands); }));
         drawing.DrawBand(picture, 0, bands);
         for (auto& other : others) other.get();
     }

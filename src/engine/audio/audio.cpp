@@ -132,7 +132,8 @@ private:
             const std::size_t count = std::min<std::size_t>(wave.BytesPerSecond(), wave.size - at);
             SDL_AudioStreamPut(wave.stream.get(), wave.samples.get() + at, static_cast<int>(count));
             if ((at += count) == wave.size) SDL_AudioStreamFlush(wave.stream.get());
-            filled += std::max(SDL_AudioStreamGet(wave.stream.get(), samples_.get() + filled, static_cast<int>(size_ - filled)), 0);
+            filled += std::max(
+                SDL_AudioStreamGet(wave.stream.get(), samples_.get() + filled, static_cast<int>(size_ - filled)), 0);
         }
         if (!abandoned_) std::fill(samples_.get() + filled, samples_.get() + size_, 0);
         done_ = true;

@@ -35,7 +35,8 @@ void Premultiply(const std::uint8_t* from, std::uint8_t* to, int pixels) {
     }
 }
 
-/// From premultiplied, bottom row first, in place. Added light has colour beyond its alpha, and is given the alpha that it needs to show.
+/// From premultiplied, bottom row first, in place. Added light has colour beyond its alpha, and is given the alpha that
+/// it needs to show.
 void ConvertReadPixels(Picture& picture) {
     const int rowBytes = picture.width * kChannels;
     for (int top = 0, bottom = picture.height - 1; top < bottom; ++top, --bottom)
@@ -119,7 +120,8 @@ void Texture::UploadChangedRows() {
     std::vector<std::uint8_t> strip(std::min(kStripRows, changedTo_ - changedFrom_) * rowBytes);
     for (int end = changedTo_; end > changedFrom_; end -= kStripRows) {
         const int rows = std::min(kStripRows, end - changedFrom_);
-        for (int row = 0; row < rows; ++row) Premultiply(picture_.At(0, end - 1 - row), &strip[row * rowBytes], size_.x);
+        for (int row = 0; row < rows; ++row)
+            Premultiply(picture_.At(0, end - 1 - row), &strip[row * rowBytes], size_.x);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, size_.y - end, size_.x, rows, GL_RGBA, GL_UNSIGNED_BYTE, strip.data());
     }
     changedFrom_ = changedTo_ = 0;

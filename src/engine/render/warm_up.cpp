@@ -56,7 +56,8 @@ void Draw(const Mix& mix) {
     // A triangle that faces each way, since an outline shows only the back.
     Mesh mesh({.positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}}, .indices = {0, 1, 2, 2, 1, 0}});
     const Camera camera;
-    const View view{.camera = mix.pass == Pass::Overlay ? nullptr : &camera, .position = -kForward, .pixels = {0, 0, 1000, 1000}};
+    const View view{
+        .camera = mix.pass == Pass::Overlay ? nullptr : &camera, .position = -kForward, .pixels = {0, 0, 1000, 1000}};
     const GLboolean colors = mix.pass != Pass::FadingDepth;
     glColorMask(colors, colors, colors, colors);
     glViewport(0, 0, 8, 8);

@@ -161,7 +161,6 @@ Region Atlas::Of(const Sprite& sprite, float scale) {
     const float pixels = Clamp(step / kScaleSteps * resolution, 1 / std::min(size.x, size.y),
                                kLargestDrawing / std::max(size.x, size.y));
     Picture picture = RasterizeSvg(sprite.Svg(), sprite.name, pixels);
-    if (getenv("VAR")&&picture.width*picture.height>60000) fprintf(stderr,"SVG %d %s %d %d pages %d\n",(int)Time::FrameCount(),sprite.name.c_str(),picture.width,picture.height,(int)pages.textures.size()); //TMP
     if (std::max(picture.width, picture.height) <= kLargestShared) return sizes[step] = Add(picture);
     return {largeDrawings.emplace_back(sprite.Svg(), step, MakeRef<Texture>(std::move(picture))).texture.Get()};
 }
