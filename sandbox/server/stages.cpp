@@ -144,7 +144,7 @@ const EventRow& TheEvent() {
 int NextEventReward(Player& player) {
     const int points = player.State<QuestProgress>().eventPoints;
     const auto next = TheEvent().pointRewards.Find([=](const auto& row) { return row->points > points; });
-    return next ? next->points - points : 0;
+    return next ? next->points : 0;
 }
 
 int ExtremePoints(Player& player) {

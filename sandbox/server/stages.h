@@ -172,7 +172,7 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1, float
 std::int64_t RenewalEnd(const Player& player);
 
 const EventRow& TheEvent();
-/// The event points still needed for the next reward; 0 after the last.
+/// The event points at which the next reward is given; 0 after the last.
 int NextEventReward(Player& player);
 
 /// The sum of the player's best fight on each extreme stage.

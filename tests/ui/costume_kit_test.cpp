@@ -246,7 +246,7 @@ TEST_F(CostumeDetails, PreviewLocksTheOwnedRecordAndCardsAnswerOnce) {
     const auto card = CostumeSpecsWindow::CreateFriendOverallStatusWindow(applicant);
     card->onAcceptFriendRequest = {card, [&](auto who) { accepted.push_back(who); }};
     card->Show();
-    Play("wait-text \"拒否\"\nexpect-no-text \"フレンド解除\"\ntap \"承認\"");
+    Play("wait-text \"拒否\"\nexpect-no-text \"トモダチ解除\"\ntap \"承認\"");
     WaitUntilNoPopup();
     EXPECT_THAT(accepted, ElementsAre(applicant));
 }

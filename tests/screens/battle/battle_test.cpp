@@ -395,6 +395,18 @@ TEST_F(BattleScene, OneWhoReturnsWhileStillFallingIsSeen) {
     EXPECT_FALSE(At(11).Visible() || At(11).VisibleStatus());
 }
 
+TEST_F(BattleScene, ATargetArrowStandsAboveTheConditionIcons) {
+    Begin(1, 1);
+    const auto condition =
+        MakeRef<Battle::Update::Condition>(Battle::Update::Condition{SkillEffectType(101), {}, "", 3});
+    for (const auto& [index, actor] : Manager().Actors()) actor->HideTarget();
+    At(10).UpdateConditions({condition});
+    At(10).ShowTarget(Target::Type::Normal);
+    driver.Frames(2);
+    const float arrowFoot = engine::ScreenBounds(*engine::Scene::Find("arrow")).y;
+    EXPECT_GE(arrowFoot, engine::ScreenBounds(Find<Condition>()->GetNode()).Max().y);
+}
+
 TEST_F(BattleScene, ALateIconDoesNotReplaceTheConditionThatFollowedIt) {
     Begin(1, 1);
     const auto status = engine::Scene::FindComponent<BattleStatus>();
