@@ -1,4 +1,5 @@
 #include "data/item_util.h"
+#include "kp/sound_manager.h"
 #include "screens/member/affection_plates.h"
 #include "screens/member/limitbreak_panels.h"
 #include "screens/member/member_details.h"
@@ -118,6 +119,17 @@ TEST_F(MemberGiftTest, ALevelsRewardsReachThePlayerAndTheLastPageGoesWithItsGift
     EXPECT_EQ(ItemUtil::GetUserItemCount(150), 5);
     Play("expect-text giveItemList/plates0/goSelectedMark\nexpect-no-text pageBar/prevButton");
     EXPECT_EQ(TextOf("itemNameText"), "野の花束");
+}
+
+TEST_F(MemberGiftTest, PagingIsSilentAndChoosingIsNot) {
+    constexpr auto kEffects = Kp::SoundManager::Type::Se;
+    const auto sound = Kp::SoundManager::Instance();
+    Play("goto MEMBERGIVEITEM\nwait-text pageBar/nextButton\nframes 30");
+    sound->Stop(kEffects);
+    Play("tap pageBar/nextButton");
+    EXPECT_FALSE(sound->GetAudioSources(kEffects)->IsPlaying());
+    Play("tap giveItemList/plates0");
+    EXPECT_TRUE(sound->GetAudioSources(kEffects)->IsPlaying());
 }
 
 TEST_F(MemberGiftTest, ALevelThatOpensAStoryAnnouncesIt) {
