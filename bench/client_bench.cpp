@@ -151,8 +151,9 @@ void SceneChanges(benchmark::State& state) {
     engine::Window::EnsureOpen();
     std::map<SceneID, double> dearest;
     for (auto _ : state)
-        for (const char* name : {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event",
-                                 "raid_list", "extreme", "story", "options", "gacha", "gacha_kinds", "shop", "gifts"})
+        for (const char* name :
+             {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event", "raid_list", "extreme",
+              "story", "options", "map_clear", "gacha", "gacha_kinds", "shop", "gifts"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
@@ -181,6 +182,18 @@ BENCHMARK_CAPTURE(DrawnFrame, gacha,
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->Iterations(270);
+BENCHMARK_CAPTURE(DrawnFrame, panel_battle,
+                  "include include/veteran.steps\nbattle 14 1\ntap Cell_1_1\ninclude include/panel_begin.steps\n"
+                  "tap autoButton\ntap attackButton")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
+BENCHMARK_CAPTURE(DrawnFrame, map, "include include/veteran.steps\nbattle 14 1\ntap ArrowTop")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(150);
 BENCHMARK_CAPTURE(DrawnFrame, viewer,
                   "include include/veteran.steps\ninclude include/open_members.steps\ntap 1/memberPanels1\n"
                   "tap \"着替え\"\nwait-text goWearingMark\nframes 30\ntap 400 400")

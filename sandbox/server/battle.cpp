@@ -1,6 +1,10 @@
 #include "sandbox/server/battle.h"
 
+#include <ranges>
+
+#include "net/network_const.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/map_run.h"
 
 namespace sandbox {
 namespace {
@@ -8,6 +12,8 @@ namespace {
 constexpr int kKeptResults = 20, kDropKinds = 5;
 /// A raid's boss is meant for several parties.
 constexpr int kRaidHpFactor = 3;
+/// Percent of an assist's values that a member gains.
+constexpr int kAssistShare = 10;
 
 // clang-format off
 struct BattleBook {
@@ -77,6 +83,14 @@ void SpawnWave(SavedBattle& battle, Dice& dice) {
     if (!battle.isTutorial && !battle.isTrial) DealLoot(battle, dice);
 }
 
+void PayForContinue(Player& player, const StageRow& stage, int& used) {
+    Require(used != stage.continues, "これ以上コンティニューできません。");
+    if (player.AllGems() < 1)
+        throw Refusal(NetworkConst::ReturnCode::CODE_BATTLE_CONTINUE_COST_SHORTAGE, "ジェムが足りません。");
+    player.PayGems(1);
+    ++used;
+}
+
 RefList<RewardRow> Drops(const SavedBattle& battle) {
     auto drops = battle.drops.Copy();
     for (const auto& fighter : battle.fight.fighters)
@@ -84,18 +98,32 @@ RefList<RewardRow> Drops(const SavedBattle& battle) {
     return drops;
 }
 
-List<int> DropCounts(const SavedBattle& battle) {
+List<int> DropCounts(const RefList<RewardRow>& drops) {
     std::vector<int> counts(kDropKinds);
-    for (const auto& drop : Drops(battle))
+    for (const auto& drop : drops)
         counts.at(DropKind(*drop)) += drop->type == Const::RewardType::Gold ? drop->count : 1;
     return counts;
 }
 
-Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle) {
-    const auto index = RivalIndex(battle.supporterId);
+Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group) {
+    const auto main = player.Costume(group.front());
+    if (!main) return nullptr;
+    const auto member = player.Member(main->charaId);
+    main->hp = main->hp * member->hpSynchroRate / Const::BaseCostumeSynchroRate;
+    main->atk = main->atk * member->atkSynchroRate / Const::BaseCostumeSynchroRate;
+    for (const int id : group | std::views::drop(1))
+        if (const auto assist = player.Costume(id)) {
+            main->hp += assist->hp * kAssistShare / 100;
+            main->atk += assist->atk * kAssistShare / 100;
+        }
+    return main;
+}
+
+Ref<R::UserCostume> SupporterCostume(std::string_view supporterId, int supporterNo) {
+    const auto index = RivalIndex(supporterId);
     if (!index) return nullptr;
     const Player rival = Rival(*index);
-    const int element = std::clamp(battle.supporterNo, 1, static_cast<int>(Const::Element::MaxCount));
+    const int element = std::clamp(supporterNo, 1, static_cast<int>(Const::Element::MaxCount));
     return rival.Costume(rival.Deck(0)->deck.at((element - 1) * Player::kGroupSlots));
 }
 
@@ -115,7 +143,7 @@ Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid) {
         return raid ? candidate->raid && candidate->raid->entrants.front()->rival == RaidEntrant::kSelf
                     : !candidate->raid;
     });
-    if (!battle) return nullptr;
+    if (!battle) return raid ? nullptr : UnfinishedRun(player);
     const QuestRow& quest = FindQuest(battle->questId);
     const bool extreme = quest.type == Const::QuestType::Extream;
     return MakeRef<R::UnfinishedBattle>(R::UnfinishedBattle{.battleId = battle->id,

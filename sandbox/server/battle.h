@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/deck_util.h"
 #include "data/records/battle_result.h"
 #include "data/records/quest.h"
 #include "sandbox/server/fight.h"
@@ -66,13 +67,19 @@ void Finish(SavedBattle& battle, Outcome outcome, std::int64_t now);
 /// What the fallen enemies have left, rolled from the stage's drops. The stage's gold is among it, in shares.
 RefList<RewardRow> Drops(const SavedBattle& battle);
 /// The five drop counters: see `DropKind`.
-List<int> DropCounts(const SavedBattle& battle);
-/// Absent without a supporter.
-Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle);
+List<int> DropCounts(const RefList<RewardRow>& drops);
+inline List<int> DropCounts(const SavedBattle& battle) { return DropCounts(Drops(battle)); }
+/// A group's main costume, strengthened by its member and its assists. Absent for an empty group.
+Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group);
+/// What that rival lends for an element. Absent without a supporter.
+Ref<R::UserCostume> SupporterCostume(std::string_view supporterId, int supporterNo);
+inline Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle) {
+    return SupporterCostume(battle.supporterId, battle.supporterNo);
+}
 /// The share of the members' HP that remains, from 0 to 1.
 float HpLeft(const SavedBattle& battle);
 
-/// The running battle, or the running raid that the player began; absent when there is none.
+/// The running battle or map, or the running raid that the player began; absent when there is none.
 Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid);
 
 /// A raid that has ended and whose result the player has yet to take.
@@ -98,12 +105,17 @@ SavedBattle& Enter(Player& player, Ref<SavedBattle> battle);
 /// Sets up the enemies of `battle.wave` and what they carry.
 void SpawnWave(SavedBattle& battle, Dice& dice);
 
+/// Takes a gem and counts the continue in `used`. Refuses when the stage allows no more.
+void PayForContinue(Player& player, const StageRow& stage, int& used);
+
 Ref<RaidState> NewRaid(int host, std::int64_t now, Dice& dice);
 /// The other entrants strike; they fell an enemy only with `mayFell`. `shown` gets the changes, and the result holds
 /// the steps of the victory if they have won.
 Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Dice& dice);
 /// Credits the player with damage; returns the points for it.
 int Credit(RaidState& raid, int damage);
+/// Credits another entrant, and notes the blow in the log.
+void CreditRival(RaidState& raid, RaidEntrant& entrant, int damage);
 /// False when the gauge is not full.
 bool Cheer(SavedBattle& battle, const Player& player);
 /// A boss whose whole escort has fallen calls the first of it back.

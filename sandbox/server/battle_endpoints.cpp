@@ -1,9 +1,8 @@
-#include <ranges>
-
 #include "data/deck_util.h"
 #include "net/network_const.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/game.h"
+#include "sandbox/server/panel_battle.h"
 
 namespace sandbox {
 namespace {
@@ -12,16 +11,16 @@ using BattleBeginRequest::BattleType;
 using Result = R::Battle::Result;
 namespace ReturnCode = NetworkConst::ReturnCode;
 
-/// Percent of an assist's values that a member gains.
-constexpr int kAssistShare = 10;
-
 bool InTutorial(const Player& player) { return player.partner == 0; }
 
 /// The tutorial's fight comes before the first login, so a session is asked for only after the tutorial.
-template <void (*Serve)(Call&)>
+/// `ServePanel` answers for the panel battle, at the endpoints that it shares.
+template <void (*Serve)(Call&), void (*ServePanel)(Call&) = nullptr>
 void WithSession(Call& call) {
     if (!InTutorial(call.player) && !SameSecret(call.player.sessionId, call.Text("session_id")))
         throw Refusal(kNotLoggedIn, "接続の有効期限が切れました。\nもう一度ログインしてください。");
+    if constexpr (ServePanel != nullptr)
+        if (IsForPanelBattle(call)) return ServePanel(call);
     call.reply.battle = MakeRef<R::Battle>();
     Serve(call);
 }
@@ -68,21 +67,6 @@ void Report(Call& call, const SavedBattle& battle, Result whileRunning) {
 }
 
 Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Result::Continue : Result::NextTurn; }
-
-/// A group's main costume, strengthened by its member and its assists. Absent for an empty group.
-Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group) {
-    const auto main = player.Costume(group.front());
-    if (!main) return nullptr;
-    const auto member = player.Member(main->charaId);
-    main->hp = main->hp * member->hpSynchroRate / Const::BaseCostumeSynchroRate;
-    main->atk = main->atk * member->atkSynchroRate / Const::BaseCostumeSynchroRate;
-    for (const int id : group | std::views::drop(1))
-        if (const auto assist = player.Costume(id)) {
-            main->hp += assist->hp * kAssistShare / 100;
-            main->atk += assist->atk * kAssistShare / 100;
-        }
-    return main;
-}
 
 /// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
 void Muster(Call& call, SavedBattle& battle) {
@@ -153,7 +137,7 @@ void Begin(Call& call) {
     call.reply.battle->actions = OpeningSteps(battle.fight);
     Report(call, battle, TurnResult(battle));
 }
-const Endpoint begin{API::BattleBegin, WithSession<Begin>, Endpoint::Needs::Account};
+const Endpoint begin{API::BattleBegin, WithSession<Begin, BeginPanelBattle>, Endpoint::Needs::Account};
 
 int DamageToEnemies(const Steps& steps) {
     using orsol::battle2::FlyTextType;
@@ -191,17 +175,12 @@ const Endpoint action{API::BattleAction, WithSession<Act>, Endpoint::Needs::Acco
 void Continue(Call& call) {
     SavedBattle& battle = BattleOf(call);
     if (IsRunning(battle) && IsWipedOut(battle)) {
-        if (battle.continues == StageOf(battle).continues)
-            throw Refusal(kRefused, "これ以上コンティニューできません。");
-        if (call.player.AllGems() < 1)
-            throw Refusal(ReturnCode::CODE_BATTLE_CONTINUE_COST_SHORTAGE, "ジェムが足りません。");
-        call.player.PayGems(1);
-        ++battle.continues;
+        PayForContinue(call.player, StageOf(battle), battle.continues);
         call.reply.battle->actions = ReviveParty(battle.fight);
     }
     Report(call, battle, Result::NextTurn);
 }
-const Endpoint continuation{API::BattleContinue, WithSession<Continue>};
+const Endpoint continuation{API::BattleContinue, WithSession<Continue, ContinuePanelBattle>};
 
 void Retire(Call& call) {
     SavedBattle& battle = BattleOf(call);
@@ -212,7 +191,7 @@ void Retire(Call& call) {
     if (call.Int("in_battle") == 0) battle.resultTaken = true;
     Report(call, battle, Result::Lose);
 }
-const Endpoint retire{API::BattleRetire, WithSession<Retire>};
+const Endpoint retire{API::BattleRetire, WithSession<Retire, RetirePanelBattle>};
 
 void Reload(Call& call) {
     SavedBattle& battle = RaidOf(call);
@@ -238,7 +217,7 @@ void Rescue(Call& call) {
         CallForHelp(*battle.raid, call.Int("is_all") != 0, call.Int("is_friend") != 0, call.player.now, call.dice);
     Report(call, battle, Result::None);
 }
-const Endpoint rescue{API::BattleRescue, WithSession<Rescue>};
+const Endpoint rescue{API::BattleRescue, WithSession<Rescue, RescuePanelBattle>};
 
 void ListEntrants(Call& call) {
     const SavedBattle& battle = RaidOf(call);
@@ -247,7 +226,7 @@ void ListEntrants(Call& call) {
                                                       entrant->totalPoint, entrant->isExist};
     Report(call, battle, Result::None);
 }
-const Endpoint entrantList{API::BattleEntrantList, WithSession<ListEntrants>};
+const Endpoint entrantList{API::BattleEntrantList, WithSession<ListEntrants, ListPanelEntrants>};
 
 }  // namespace
 }  // namespace sandbox

@@ -25,6 +25,7 @@ Database::Database(const std::filesystem::path& folder) : database_(nullptr, sql
     Run("PRAGMA journal_mode = WAL");
     Run("PRAGMA synchronous = NORMAL");
     Run("CREATE TABLE IF NOT EXISTS players (user_id PRIMARY KEY, invitation_id UNIQUE, state NOT NULL)");
+    Run("CREATE TABLE IF NOT EXISTS documents (name PRIMARY KEY, content NOT NULL)");
     Run("CREATE TABLE IF NOT EXISTS replies (serial INTEGER PRIMARY KEY, digest UNIQUE, reply NOT NULL)");
 }
 
@@ -55,6 +56,14 @@ void Database::Enrol(Player& player) {
 
 void Database::Save(Player& player) {
     Run("REPLACE INTO players VALUES (?, ?, ?)", {player.userId, player.invitationId, player.Save()});
+}
+
+std::optional<Bytes> Database::Document(std::string_view name) {
+    return Run("SELECT content FROM documents WHERE name = ?", {name});
+}
+
+void Database::SaveDocument(std::string_view name, std::string_view content) {
+    Run("REPLACE INTO documents VALUES (?, ?)", {name, content});
 }
 
 std::optional<Bytes> Database::RememberedReply(std::string_view requestDigest) {

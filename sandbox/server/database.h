@@ -6,7 +6,7 @@ struct sqlite3;
 
 namespace sandbox {
 
-/// The accounts and their latest replies, in one SQLite file. Failures throw `std::runtime_error`.
+/// The accounts, what they share and their latest replies, in one SQLite file. Failures throw `std::runtime_error`.
 class Database {
 public:
     explicit Database(const std::filesystem::path& folder);
@@ -19,6 +19,10 @@ public:
     /// Gives a new player the user id and the invitation id.
     void Enrol(Player& player);
     void Save(Player& player);
+
+    /// What belongs to no one account, by a name of its topic's choosing.
+    std::optional<Bytes> Document(std::string_view name);
+    void SaveDocument(std::string_view name, std::string_view content);
 
     std::optional<Bytes> RememberedReply(std::string_view requestDigest);
     void RememberReply(std::string_view requestDigest, std::string_view reply);

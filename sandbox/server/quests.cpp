@@ -5,6 +5,7 @@
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/friends.h"
+#include "sandbox/server/map_endpoints.h"
 #include "sandbox/server/stages.h"
 
 /// What the quest screens list: quests, stages, supporters, the event and the extreme quest.
@@ -80,6 +81,7 @@ Ref<R::QuestStage> DescribeStage(Player& player, const StageRow& row) {
                           .hasContinueLimit = row.continues >= 0,
                           .maxContinueCount = std::max(row.continues, 0),
                           .disableHelper = row.noSupporter};
+    if (row.type == Const::StageType::Map) stage->map = DescribeMapStage(player, row);
     if (FindQuest(row.questId).type == QuestType::Corridor)
         *(stage->corridor = MakeRef<R::Corridor>()) = {.endDate = PeriodEnd(player, kDateTime),
                                                        .door = stage->stageClar,

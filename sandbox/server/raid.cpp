@@ -155,8 +155,7 @@ Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Di
         const bool spared = !mayFell || (!lastWave && (target->IsLeader() || enemies.size() == 1));
         const int damage = std::min(boss->maxHp * (10 + Roll(dice, 20)) / 1000, target->hp - spared);
         if (damage <= 0) continue;
-        Score(*entrant, damage);
-        Note(*battle.raid, Format("{0}の攻撃！ {1:#,0}のダメージ", NameOf(entrant->rival), damage));
+        CreditRival(*battle.raid, *entrant, damage);
         const Steps steps = Wound(battle.fight, *target, damage);
         if (Standing(battle.fight, true).empty()) return steps;
         *shown.reload.AddNew() = {target->hp > 0 ? Step::Type::None : Step::Type::Dead, target->index, target->place,
@@ -177,6 +176,11 @@ int Credit(RaidState& raid, int damage) {
     if (damage <= 0) return 0;
     raid.cheer = std::min(raid.cheer + kCheerPerBlow, kFullCheer);
     return Score(*EntrantOf(raid, RaidEntrant::kSelf), damage);
+}
+
+void CreditRival(RaidState& raid, RaidEntrant& entrant, int damage) {
+    Score(entrant, damage);
+    Note(raid, Format("{0}の攻撃！ {1:#,0}のダメージ", NameOf(entrant.rival), damage));
 }
 
 bool Cheer(SavedBattle& battle, const Player& player) {

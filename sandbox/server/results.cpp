@@ -6,6 +6,7 @@
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/friends.h"
+#include "sandbox/server/panel_battle.h"
 
 namespace sandbox {
 namespace {
@@ -69,11 +70,10 @@ float BonusRate(const SavedBattle& battle, float BonusRow::*kind) {
     return rate;
 }
 
-void PayDrops(Player& player, const SavedBattle& battle, Result& result) {
-    result.dropItems = DropCounts(battle);
-    for (const auto& drop : Merged(Drops(battle))) {
-        if (IsEventItem(*drop))
-            drop->count = static_cast<int>(static_cast<float>(drop->count) * BonusRate(battle, &BonusRow::itemRate));
+void PayDrops(Player& player, const RefList<RewardRow>& drops, Result& result, float eventItemRate = 1) {
+    result.dropItems = DropCounts(drops);
+    for (const auto& drop : Merged(drops)) {
+        if (IsEventItem(*drop)) drop->count = static_cast<int>(static_cast<float>(drop->count) * eventItemRate);
         result.rewards.push_back(Pay(player, *drop, DropKind(*drop)));
         if (IsEventItem(*drop)) *result.eventItems.AddNew() = {.iconId = drop->id, .quantity = drop->count};
     }
@@ -94,9 +94,9 @@ void ExchangeParts(Player& player, const PartsRow& parts, Result& result) {
                                        .element = Const::Element(costume->elementId)};
 }
 
-void ThankSupporter(Player& player, const SavedBattle& battle, Result& result) {
-    const auto index = RivalIndex(battle.supporterId);
-    const auto costume = SupporterCostume(battle);
+void ThankSupporter(Player& player, std::string_view supporterId, int supporterNo, Result& result) {
+    const auto index = RivalIndex(supporterId);
+    const auto costume = SupporterCostume(supporterId, supporterNo);
     if (!costume) return;
     CountDeed(player, Deed::BorrowSupporter);
     const Player rival = Rival(*index);
@@ -131,7 +131,8 @@ void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& resul
     const Clear clear = RecordClear(player, stage, hpLeft, pointRate);
     CountDeed(player, Deed::ClearStage);
     if (quest.type == Const::QuestType::Event) CountDeed(player, Deed::ClearEventStage);
-    if (clear.firstOfStage && stage.firstClear) result.firstStageClear = Pay(player, *stage.firstClear);
+    if (clear.firstOfStage && stage.firstClear && stage.type != Const::StageType::Map)
+        result.firstStageClear = Pay(player, *stage.firstClear);
     if (clear.firstOfQuest) {
         if (quest.firstClear) result.firstQuestClear = Pay(player, *quest.firstClear);
         result.firstClearQuestId = quest.reach;
@@ -174,8 +175,8 @@ void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle
     if (battle) {
         CountDeed(player, Deed::WinBattle);
         if (battle->raid) CountDeed(player, Deed::WinRaid);
-        PayDrops(player, *battle, result);
-        ThankSupporter(player, *battle, result);
+        PayDrops(player, Drops(*battle), result, BonusRate(*battle, &BonusRow::itemRate));
+        ThankSupporter(player, battle->supporterId, battle->supporterNo, result);
         if (stage.parts) ExchangeParts(player, *stage.parts, result);
     }
     PayClear(player, stage, battle ? HpLeft(*battle) : 1, result,
@@ -231,12 +232,41 @@ Ref<Result> BattleResult(Player& player, const std::string& battleId) {
     return result;
 }
 
+/// A won encounter pays nothing, and leads back to the board.
+Ref<Result> PanelResult(Player& player, const std::string& battleId) {
+    const PanelBattle& battle = FindPanelBattle(player, battleId);
+    Require(battle.outcome != Outcome::Running, "このバトルはまだ終わっていません。");
+    const auto result =
+        BlankResult(player, FindStage(battle.questId, battle.stageId), battle.outcome == Outcome::Won, true);
+    result->isMapBattle = result->isWin;
+    return result;
+}
+
 void ServeResult(Call& call) {
     const bool isStory = call.Int("type") == int(BattleResultArgument::ResultType::Story);
-    call.reply.battleResult = isStory ? StoryResult(call.player, FindStage(call.Int("quest_id"), call.Int("stage_id")))
-                                      : BattleResult(call.player, call.Text("battle_id"));
+    if (isStory)
+        call.reply.battleResult = StoryResult(call.player, FindStage(call.Int("quest_id"), call.Int("stage_id")));
+    else
+        call.reply.battleResult =
+            (IsForPanelBattle(call) ? PanelResult : BattleResult)(call.player, call.Text("battle_id"));
 }
 const Endpoint battleResult{API::BattleResult, ServeResult};
 
 }  // namespace
+
+Ref<Result::Reward> DescribeResultReward(const RewardRow& row) { return DescribeReward(row); }
+
+Ref<Result> PayMapClear(Player& player, const StageRow& stage, const RefList<RewardRow>& drops,
+                        const RefList<RewardRow>& prizes, std::string_view supporterId) {
+    const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
+    const auto result = BlankResult(player, stage, true, true);
+    CountDeed(player, Deed::ClearMap);
+    PayDrops(player, drops, *result);
+    for (const auto& prize : prizes) Pay(player, *prize);
+    ThankSupporter(player, supporterId, kMapSupporterNo, *result);
+    PayClear(player, stage, 1, *result);
+    DescribeNews(player, oldMembers, oldCostumes, *result);
+    return result;
+}
+
 }  // namespace sandbox

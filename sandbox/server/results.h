@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records/battle_result.h"
-#include "sandbox/server/player.h"
+#include "sandbox/server/stages.h"
 
 namespace sandbox {
 
@@ -15,5 +15,13 @@ struct LatestResult {
     )
 };
 // clang-format on
+
+/// A map's request names no element, so its supporter lends the costume of the first.
+inline constexpr int kMapSupporterNo = 1;
+
+Ref<R::BattleResult::Reward> DescribeResultReward(const RewardRow& row);
+/// Pays what the goal of a map brings. The result lists the drops, but not the achievements' `prizes`.
+Ref<R::BattleResult> PayMapClear(Player& player, const StageRow& stage, const RefList<RewardRow>& drops,
+                                 const RefList<RewardRow>& prizes, std::string_view supporterId);
 
 }  // namespace sandbox

@@ -6,9 +6,6 @@
 namespace Diorama {
 namespace {
 
-constexpr float kLeastFov = 3;
-constexpr float kDefaultFov = 30;
-
 template <class T>
 void TakeUnlessEmpty(T& field, T value) {
     if (value != T{}) field = std::move(value);
@@ -46,32 +43,17 @@ void MainData::Save(Bytes json) {
     Time = Kp::UnixTime::Now();
 }
 
-Kp::Json MainData::ToJson() const {
-    return Kp::Json::Object{{"InvitationId", InvitationId},
-                            {"Ver", Ver},
-                            {"ProductId", ProductId},
-                            {"Title", Title},
-                            {"Time", Time},
-                            {"Name", Name},
-                            {"CameraPos", CameraPos},
-                            {"CameraTargetPos", CameraTargetPos},
-                            {"CameraFov", CameraFov}};
-}
-
-void MainData::GetJsonToData(std::string_view jsonMain) {
-    const auto header = Kp::Json::Parse(jsonMain);
-    auto merged = *this;
-    TakeUnlessEmpty(merged.InvitationId, header["InvitationId"].AsString());
-    TakeUnlessEmpty(merged.Ver, header["Ver"].AsInt());
-    TakeUnlessEmpty(merged.ProductId, header["ProductId"].AsInt());
-    TakeUnlessEmpty(merged.Name, header["Name"].AsString());
-    TakeUnlessEmpty(merged.CameraPos, header["CameraPos"].AsVector3());
-    merged.Title = header["Title"].AsString();
-    merged.Time = header["Time"].AsInt64();
-    merged.CameraTargetPos = header["CameraTargetPos"].AsVector3();
-    const float fov = header["CameraFov"].AsFloat();
-    merged.CameraFov = fov < kLeastFov ? kDefaultFov : fov;
-    *this = std::move(merged);
+void MainData::GetJsonToData(const RoomHeader& stored) {
+    const bool visited = Mode == ViewerMode::View;
+    if (!visited || InvitationId.empty()) TakeUnlessEmpty(InvitationId, stored.InvitationId);
+    if (!visited || ProductId == 0) TakeUnlessEmpty(ProductId, stored.ProductId);
+    TakeUnlessEmpty(Ver, stored.Ver);
+    TakeUnlessEmpty(Name, stored.Name);
+    TakeUnlessEmpty(CameraPos, stored.CameraPos);
+    Title = stored.Title;
+    Time = stored.Time;
+    CameraTargetPos = stored.CameraTargetPos;
+    CameraFov = stored.CameraFov < kLeastFov ? kDefaultFov : stored.CameraFov;
 }
 
 }  // namespace Diorama

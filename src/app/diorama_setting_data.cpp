@@ -24,7 +24,9 @@ std::string DioramaSettingData::GetSaveDataName(int slot) {
 Ref<DioramaSettingData> DioramaSettingData::LoadSlot(int slot) {
     const auto name = GetSaveDataName(slot);
     if (!LocalDataManager::IsLocalData(name)) LocalDataManager::AddLocalData(MakeRef<DioramaSettingData>(name));
-    return LocalDataManager::Load<DioramaSettingData>(name);
+    const auto record = LocalDataManager::Load<DioramaSettingData>(name);
+    record->Slot = slot;
+    return record;
 }
 
 void DioramaSettingData::Init() {
@@ -36,6 +38,21 @@ void DioramaSettingData::Init() {
 void DioramaSettingData::SaveMainData(const MainData& mainData) { CopyRoom(*this, mainData); }
 
 void DioramaSettingData::Restore(const DioramaSettingData& other) { CopyRoom(*this, other); }
+
+bool DioramaSettingData::Store(std::string title, Bytes json) {
+    const DioramaSettingData before = *this;
+    Title = std::move(title);
+    Json = std::move(json);
+    if (Write()) return true;
+    Restore(before);
+    return false;
+}
+
+void DioramaSettingData::ClearBackup() {
+    const auto backup = LocalDataManager::Get<DioramaSettingData>(AUTO_SAVE_NAME);
+    backup->Init();
+    backup->Write();
+}
 
 std::optional<Kp::Json::Object> DioramaSettingData::Serialize() {
     Time = Kp::UnixTime::Now();

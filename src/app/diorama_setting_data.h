@@ -28,6 +28,11 @@ public:
     void Init();
     void SaveMainData(const MainData& mainData);
     void Restore(const DioramaSettingData& other);
+    /// Writes a room into the record. When the store refuses it, the record stays as it was and this gives false.
+    [[nodiscard]] bool Store(std::string title, Bytes json);
+    static Ref<DioramaSettingData> LoadBackup() { return LocalDataManager::Load<DioramaSettingData>(AUTO_SAVE_NAME); }
+    /// Empties the backup record, and writes it.
+    static void ClearBackup();
 
 protected:
     std::optional<Kp::Json::Object> Serialize() override;

@@ -135,6 +135,11 @@ void AssetPackManager::WebDataLoad(std::string_view filePath, Loaded callback, b
     Begin(WebDataDownLoad(engine::ToLower(filePath), std::move(callback), isCache));
 }
 
+void AssetPackManager::ForgetLocalCopy(std::string_view filePath) {
+    std::error_code ignored;
+    if (IsSafePath(filePath)) std::filesystem::remove(LocalCopy(engine::ToLower(filePath)), ignored);
+}
+
 Ref<Result> AssetPackManager::GetResult(std::string_view filePath) const {
     const auto found = entries_.find(engine::ToLower(filePath));
     return found == entries_.end() ? nullptr : found->second;

@@ -100,6 +100,8 @@ public:
     void LoadAtOnce(std::string_view filePath, Loaded callback);
     /// With `isCache`, the file is kept in the data folder and served from there next time.
     void WebDataLoad(std::string_view filePath, Loaded callback = nullptr, bool isCache = false);
+    /// For a file that turned out to be of no use: the next load fetches it again.
+    static void ForgetLocalCopy(std::string_view filePath);
     /// Present from the moment of a load until the entry is released.
     Ref<Result> GetResult(std::string_view filePath) const;
     /// Releases one user.

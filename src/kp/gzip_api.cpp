@@ -41,15 +41,15 @@ Bytes GZipApi::Compress(std::string_view bytes) {
     return output;
 }
 
-Bytes GZipApi::Decompress(std::string_view bytes) {
+Bytes GZipApi::Decompress(std::string_view bytes, std::size_t limit) {
     auto stream = StreamOver(bytes);
     if (inflateInit2(&stream, kGzipWindow) != Z_OK) throw std::bad_alloc();
     const StreamEnd end(&stream, inflateEnd);
     Bytes output;
     for (std::size_t size = bytes.size() * 8 + 1024;; size *= 2) {
-        GrowOutput(stream, output, std::min(size, kMaxOutput + 1));
+        GrowOutput(stream, output, std::min(size, limit + 1));
         const int status = inflate(&stream, Z_NO_FLUSH);
-        if (stream.total_out > kMaxOutput) throw DataError("the gzip stream inflates beyond the limit");
+        if (stream.total_out > limit) throw DataError("the gzip stream inflates beyond the limit");
         if (status == Z_STREAM_END) break;
         if (status != Z_OK || stream.avail_out != 0) throw DataError("the gzip stream is damaged");
     }

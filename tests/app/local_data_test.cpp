@@ -155,12 +155,22 @@ TEST_F(LocalDataTest, RoomSlotsBelongToOneAccount) {
 }
 
 TEST_F(LocalDataTest, ARoomHeaderMergesOnlyWhatItHas) {
-    Diorama::MainData header{.InvitationId = "AAA", .ProductId = 5, .Title = "old"};
-    header.GetJsonToData(R"({"Name":"n","CameraFov":2,"CameraTargetPos":{"y":1.5}})");
+    Diorama::MainData header{{.InvitationId = "AAA", .ProductId = 5, .Title = "old"}};
+    header.Init(Diorama::ViewerMode::Edit, 1);
+    header.GetJsonToData(
+        JsonHelper::FromJson<Diorama::RoomHeader>(R"({"Name":"n","CameraFov":2,"CameraTargetPos":{"y":1.5}})"));
     EXPECT_EQ(
         JsonHelper::ToJson(header),
         R"({"InvitationId":"AAA","Ver":0,"ProductId":5,"Title":"","Time":0,"Name":"n",)"
         R"("CameraPos":{"x":0.014,"y":2.98,"z":2.65},"CameraTargetPos":{"x":0.0,"y":1.5,"z":0.0},"CameraFov":30.0})");
+
+    const Diorama::RoomHeader stored{.InvitationId = "BBB", .ProductId = 6};
+    header.Mode = Diorama::ViewerMode::View;
+    header.GetJsonToData(stored);
+    EXPECT_EQ(std::pair(header.InvitationId, header.ProductId), std::pair(std::string("AAA"), 5)) << "the server's";
+    header.InvitationId.clear();
+    header.GetJsonToData(stored);
+    EXPECT_EQ(header.InvitationId, "BBB");
 }
 
 }  // namespace

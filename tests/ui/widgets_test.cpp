@@ -294,8 +294,9 @@ TEST_F(WidgetTest, EachFooterButtonLeadsToItsAreaOrSaysThatItIsNotAvailable) {
         SCOPED_TRACE(area);
         Play(Format("goto MENUOTHERS\ngoto MENUPASSWORD\ntap Area{0}", area));
         if (SceneControlHelper::IsAvailable(scene))
-            Play(Format("wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"OK\" BackButton\nwait-text talks0/Frame",
-                        scene));
+            Play(Format(
+                "wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"次へ\" \"OK\" BackButton\nwait-text talks0/Frame",
+                scene));
         else
             Play("tap \"OK\"\nwait-scene MENUPASSWORD");
     }

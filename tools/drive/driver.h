@@ -92,6 +92,7 @@ private:
     void ExpectGone(Words&);
     void UntilScene(Words&);
     void UntilShown(Words&);
+    void UntilGone(Words&);
     void Try(Words&);
     void PassFrames(Words&);
     void PassTime(Words&);
@@ -109,6 +110,7 @@ private:
     void ExpectUrl(Words&);
     void FollowUrl(Words&);
     void ExpectPicture(Words&);
+    void UnlockStage(Words&);
     void Battle(Words&);
     void AimInBattle(Words&);
     void Wound(Words&);

@@ -3,6 +3,7 @@
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "engine/ui/controls.h"
+#include "screens/map/map.h"
 #include "tools/drive/battle.h"
 
 namespace drive {
@@ -154,10 +155,12 @@ int RandomPlayer::Standstill::Update(std::string now, int passed) {
 }
 
 // Countdowns and tips go on behind a dead end, so neither is a change; a new call to the server is one. A screen that
-// answers but cannot be left is a dead end too; in a battle, each turn is a step toward leaving.
+// answers but cannot be left is a dead end too; each turn of a battle and each step on a map leads toward leaving.
 void RandomPlayer::CheckForDeadEnd(int passed) {
     const auto calls = driver_.History();
-    const auto place = Format("{0} {1}", ActiveScene(), std::ranges::count(calls, "/battleAction"));
+    const auto turns = std::ranges::count(calls, "/battleAction") + std::ranges::count(calls, "/battleCommandAttack");
+    const auto steps = Format("{0}+{1}", std::ranges::count(calls, "/mapMove"), Orsol::Map::Map::MoveRoutes.size());
+    const auto place = Format("{0} {1} {2}", ActiveScene(), turns, steps);
     const auto progress = Format("{0} {1}", place, calls.size());
     if (sight_.Update(progress + WithoutDigits(VisibleTexts()), passed) > kLongestFreeze)
         throw Failure("nothing that the player does changes the screen");

@@ -94,6 +94,7 @@ const std::map<std::string_view, Driver::Step>& Driver::Steps() {
         {"expect-no-text", &Driver::ExpectGone},
         {"until-scene", &Driver::UntilScene},
         {"until-text", &Driver::UntilShown},
+        {"until-no-text", &Driver::UntilGone},
         {"try", &Driver::Try},
         {"frames", &Driver::PassFrames},
         {"pass-time", &Driver::PassTime},
@@ -111,6 +112,7 @@ const std::map<std::string_view, Driver::Step>& Driver::Steps() {
         {"expect-url", &Driver::ExpectUrl},
         {"follow-url", &Driver::FollowUrl},
         {"expect-picture", &Driver::ExpectPicture},
+        {"unlock", &Driver::UnlockStage},
         {"battle", &Driver::Battle},
         {"aim", &Driver::AimInBattle},
         {"wound", &Driver::Wound},
@@ -218,6 +220,11 @@ void Driver::UntilScene(Words& words) {
 void Driver::UntilShown(Words& words) {
     const Target thing = words.Thing();
     RepeatUntil(words, [&] { return IsShown(thing); });
+}
+
+void Driver::UntilGone(Words& words) {
+    const Target thing = words.Thing();
+    RepeatUntil(words, [&] { return !IsShown(thing); });
 }
 
 void Driver::Try(Words& words) {
@@ -355,9 +362,16 @@ void Driver::ExpectPicture(Words& words) {
 
 void Driver::Battle(Words& words) {
     const int questId = words.Integer(), stageId = words.Integer();
-    EditPlayer([=](sandbox::Player& player) { HandOverStage(player, questId, stageId); });
-    Words scene("BATTLE2");
+    std::string name;
+    EditPlayer([&](sandbox::Player& player) { name = EnumName(HandOverStage(player, questId, stageId)); });
+    Words scene(name);
     GoTo(scene);
+}
+
+void Driver::UnlockStage(Words& words) {
+    const int questId = words.Integer(), stageId = words.Integer();
+    server_->TheGame().Edit(LocalDataManager::Load<LocalSaveData>()->UserID,
+                            [=](sandbox::Player& player) { Unlock(player, questId, stageId); });
 }
 
 void Driver::AimInBattle(Words& words) {

@@ -51,6 +51,11 @@ Monster ReadMonster(const Json& row) {
 
 Background ReadBackground(const Json& row) { return {row.at("id"), row.at("scene")}; }
 
+RoomItem ReadRoomItem(const Json& row) {
+    return {row.at("no"),           row.at("icon_id"),    row.at("script_diorama"), row.value("model", ""),
+            row.value("scene", ""), row.value("room", 0), row.value("monster", 0),  row.value("coloring", 0)};
+}
+
 Emblem ReadItem(const Json& row) {
     return {row.at("icon_id"), row.at("shape"), ColorAt(row, "color"), row.at("value")};
 }
@@ -112,9 +117,11 @@ Catalog Catalog::Load(const std::filesystem::path& source) {
             .cards = ReadTable(source, "costumes.json", ReadCard),
             .monsters = ReadTable(source, "monsters.json", ReadMonster),
             .backgrounds = ReadTable(source, "backgrounds.json", ReadBackground),
+            .roomItems = ReadTable(source, "room_items.json", ReadRoomItem),
             .items = ReadTable(source, "items.json", ReadItem),
             .skills = ReadTable(source, "skills.json", ReadSkill),
             .conditions = ReadTable(source, "conditions.json", ReadCondition),
+            .panelConditions = ReadTable(source, "panel_conditions.json", ReadCondition),
             .banners = ReadTable(source, "pictures.json", ReadPoster, "banners"),
             .notices = ReadTable(source, "pictures.json", ReadPoster, "notices"),
             .helpPages = ReadTable(source, "pictures.json", ReadPoster, "help"),

@@ -43,6 +43,17 @@ struct Background {
     std::string scene;
 };
 
+/// Something to place in a room: a piece of furniture, a monster or a background.
+struct RoomItem {
+    int no = 0, icon = 0;
+    /// The path of the script that loads it.
+    std::string script;
+    /// Names in data/furniture.txt.
+    std::string model, scene;
+    /// Room 0 shows a picture.
+    int room = 0, monster = 0, coloring = 0;
+};
+
 /// An item, skill or condition as its icon shows it.
 struct Emblem {
     int id = 0;
@@ -84,7 +95,8 @@ struct Catalog {
     std::vector<Card> cards;
     std::vector<Monster> monsters;
     std::vector<Background> backgrounds;
-    std::vector<Emblem> items, skills, conditions;
+    std::vector<RoomItem> roomItems;
+    std::vector<Emblem> items, skills, conditions, panelConditions;
     std::vector<Poster> banners, notices, helpPages;
     std::vector<Expression> expressions;
 };

@@ -227,4 +227,10 @@ private:
 
 engine::Bytes WriteGlb(const Model& model) { return Writer(model).Write(); }
 
+void WriteModel(const Output& output, std::string_view folder, const std::string& name, const Model& model) {
+    const auto layout = fmt::format("<Layout>\n  <Model name=\"@{}\" model=\"model\">\n{}  </Model>\n</Layout>\n", name,
+                                    model.components);
+    output.Pack(fmt::format("{}/{}", folder, name), {{"@" + name + ".xml", layout}, {"model.glb", WriteGlb(model)}});
+}
+
 }  // namespace content

@@ -54,12 +54,13 @@ void WriteEmblems(const Symbols& symbols, const Catalog& catalog, const Output& 
     write("ItemIcon/icon_item_000", ItemIcon(symbols, {.symbol = "gift", .color = Hex("#8fa4d0")}));
     for (const Emblem& skill : catalog.skills)
         if (!skill.symbol.empty()) writeSkill(skill.id, SkillIcon(symbols, skill));
-    for (const Emblem& condition : catalog.conditions)
-        for (int element = 0; element <= kElementCount; ++element) {
-            const auto svg = SkillIcon(symbols, condition, element);
-            writeSkill(condition.id * 10 + element, svg);
-            write(fmt::format("Conditions/cond_{}_{}", condition.id, element), svg, 0.375f);
-        }
+    for (int element = 0; element <= kElementCount; ++element) {
+        for (const Emblem& condition : catalog.conditions)
+            writeSkill(condition.id * 10 + element, SkillIcon(symbols, condition, element));
+        for (const Emblem& condition : catalog.panelConditions)
+            write(fmt::format("Conditions/cond_{}_{}", condition.id, element), SkillIcon(symbols, condition, element),
+                  0.375f);
+    }
 
     constexpr std::array kGenres{"spark", "sword", "star", "flower", "crystal", "key", "burst", "shield", "book"};
     constexpr std::array kStages{"spark", "sword", "burst", "book", "wind", "fire", "crystal", "key", "star"};

@@ -5,11 +5,10 @@
 int main(int count, char** arguments) {
     using namespace content;
     const std::map<std::string_view, void (*)(const Catalog&, const Output&)> steps{
-        {"models", MakeModels},   {"portraits", MakePortraits}, {"icons", MakeIcons},
-        {"effects", MakeEffects}, {"sounds", MakeSounds},       {"scripts", MakeScripts}};
+        {"models", MakeModels}, {"portraits", MakePortraits}, {"icons", MakeIcons},   {"furniture", MakeFurniture},
+        {"rooms", MakeRooms},   {"effects", MakeEffects},     {"sounds", MakeSounds}, {"scripts", MakeScripts}};
     if (count != 4 || !steps.contains(arguments[1])) {
-        fmt::print(stderr,
-                   "usage: orsol-content models|portraits|icons|effects|sounds|scripts SOURCE_FOLDER OUTPUT_FOLDER\n");
+        fmt::print(stderr, "usage: orsol-content STEP SOURCE_FOLDER OUTPUT_FOLDER\n");
         return 2;
     }
     try {

@@ -8,13 +8,6 @@
 namespace content {
 namespace {
 
-/// The pack `folder/name`, with the template "@name".
-void WriteModel(const Output& output, std::string_view folder, const std::string& name, const Model& model) {
-    const auto layout = fmt::format("<Layout>\n  <Model name=\"@{}\" model=\"model\">\n{}  </Model>\n</Layout>\n", name,
-                                    model.components);
-    output.Pack(fmt::format("{}/{}", folder, name), {{"@" + name + ".xml", layout}, {"model.glb", WriteGlb(model)}});
-}
-
 void WriteParts(const Catalog& catalog, const Output& output, Form form) {
     const std::string_view suffix = form == Form::Battle ? "_s" : "";
     for (const Member& member : catalog.members) {

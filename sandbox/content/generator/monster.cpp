@@ -279,4 +279,16 @@ Model BuildMonster(const Monster& monster) {
     return model;
 }
 
+Model BuildMonster(const Catalog& catalog, const RoomItem& item) {
+    const auto monster = std::ranges::find(catalog.monsters, item.monster, &Monster::id);
+    if (monster == catalog.monsters.end())
+        throw std::runtime_error(fmt::format("There is no monster {}", item.monster));
+    Model model = BuildMonster(*monster);
+    for (Mesh& mesh : model.meshes)
+        for (Surface& surface : mesh.surfaces)
+            if (!surface.material.name.starts_with("keep"))
+                surface.material.texture = PaintMonster(*monster, item.coloring);
+    return model;
+}
+
 }  // namespace content

@@ -3,6 +3,7 @@
 #include "sandbox/content/generator/monster.h"
 #include "sandbox/content/generator/motion.h"
 #include "sandbox/content/generator/scenery.h"
+#include "sandbox/content/generator/sitting.h"
 #include "sandbox/content/generator/steps.h"
 #include "sandbox/content/generator/studio.h"
 
@@ -49,16 +50,6 @@ Picture AsEnemy(Picture icon) {
 
 std::string IdleOf(const Member& member) { return fmt::format("m_standup_idle_{}", member.id); }
 
-/// How a member sits for a picture.
-struct Sitting {
-    int outfit;
-    /// Her own idle pose unless given.
-    std::string motion;
-    std::string face = "smile";
-    Form form = Form::Full;
-    const Card* card = nullptr;
-};
-
 class Photographer {
 public:
     Photographer(const Catalog& catalog, const Output& output)
@@ -100,6 +91,10 @@ public:
                                           ElementColor(card.element), decoration);
             output_.Picture(fmt::format("CostumeIconL/icon_costume_{:02}", card.id), icon);
             output_.Picture(fmt::format("CostumeIconS/icon_costume_S_{:02}", card.id), icon);
+            output_.Picture(fmt::format("BattleMembers/battle_member_{:02}", card.id), icon);
+            output_.Picture(
+                fmt::format("BattleMembersFooter/battle_member_M_{:02}", card.id),
+                OnGround(studio.Take(Framing({0, 1.49f, 0}, 0.3f, 9, 192, 96)), ElementColor(card.element)));
         }
     }
 
@@ -117,7 +112,7 @@ public:
                     return OnGround(studio.Take(Framing(target, (heights.y - heights.x) * 1.3f, 20, side, side)),
                                     Darken(ElementColor(monster.element), 0.55f));
                 };
-                const auto face = AsEnemy(icon(128));
+                const auto face = AsEnemy(icon(160));
                 for (const int id : {monster.id, kLeaderModels + monster.id})
                     output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", id, coloring), face);
                 if (coloring == 1) output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id), icon(256));
@@ -227,21 +222,7 @@ private:
     static constexpr int kViewWidth = 1136, kViewHeight = 639;
 
     void Seat(Studio& studio, const Sitting& sitting, const Mat4& place) const {
-        const Outfit& outfit = catalog_.OutfitOf(sitting.outfit);
-        const Member& member = catalog_.MemberOf(outfit.member);
-        Model body = BuildBody(member, outfit, sitting.form);
-        if (sitting.card)
-            body.meshes.front().surfaces.front().material.texture =
-                PaintOutfit(outfit.style, PaletteOf(member, outfit, *sitting.card));
-        const auto motion = sitting.motion.empty() ? IdleOf(member) : sitting.motion;
-        const auto skin = SkinMatrices(body, motions_.at(motion).frames.back(), place);
-        studio.Add(body, skin);
-        const Mat4 head = skin[BoneIndex(body, "Head")];
-        for (const Model& part : {BuildHair(member, sitting.form), BuildFace(member, sitting.form)})
-            studio.Add(part, SkinMatrices(part, {}, head), catalog_.ExpressionOf(sitting.face).weights);
-        if (!outfit.accessory.empty())
-            studio.Add(BuildAccessory(outfit.accessory),
-                       {head * engine::Compose(kHeadJoint, BonePose().rotation, Vec3(1))});
+        AddSitter(studio, catalog_, motions_, sitting, place);
     }
 
     Studio Seat(const Sitting& sitting) const {

@@ -81,6 +81,18 @@ LIPSYNC,MOUTH_O,PINPONG,60,0.07,0.11,0,0.03
     }
 }
 
+/// Each takes the bank to load into. The room scene places and shows what they have loaded.
+void AddRoomItems(const Catalog& catalog, ScriptPacks& scripts) {
+    for (const RoomItem& item : catalog.roomItems) {
+        const auto command =
+            !item.model.empty() ? fmt::format("prefab $arg0 wset Room/Object/{0} @{0}\nvisible false", item.model)
+            : item.monster != 0 ? fmt::format("uniq $arg0 set {} {}\nshadow true", item.monster, item.coloring)
+            : item.room != 0    ? fmt::format("bg $arg0 set {}", item.room)
+                                : "bg $arg0 set 0 1000";
+        scripts.Add(item.script, command + "\nlwait\n");
+    }
+}
+
 void WritePresets(const Catalog& catalog, const Output& output, int id, const Outfit& outfit, std::string_view cloth) {
     const Member& member = catalog.MemberOf(outfit.member);
     for (const bool battle : {false, true}) {
@@ -142,6 +154,7 @@ void WriteWebPages(const fs::path& source, const Output& output) {
 void MakeScripts(const Catalog& catalog, const Output& output) {
     ScriptPacks scripts(Kp::Settings::Load(catalog.source / "../../config/sandbox.json"));
     AddFaces(catalog, scripts);
+    AddRoomItems(catalog, scripts);
     for (const auto& file : FilesBelow(catalog.source / "scripts"))
         if (file.extension() == ".txt")
             scripts.Add(WithoutExtension(file), ReadSource(catalog.source / "scripts" / file));

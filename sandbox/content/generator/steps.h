@@ -10,6 +10,10 @@ namespace content {
 void MakeModels(const Catalog& catalog, const Output& output);
 /// Everything that shows a model: icons, panels, banners, help pages and the line-up.
 void MakePortraits(const Catalog& catalog, const Output& output);
+/// What rooms are made of, with its icons.
+void MakeFurniture(const Catalog& catalog, const Output& output);
+/// The files of the room that a new slot starts from, and of the sample posts.
+void MakeRooms(const Catalog& catalog, const Output& output);
 /// Icons drawn from symbols.
 void MakeIcons(const Catalog& catalog, const Output& output);
 /// Particle effects, drops and battlefields.

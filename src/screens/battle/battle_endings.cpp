@@ -17,7 +17,6 @@ using namespace Orsol::UI;
 
 constexpr float kCameraSeconds = 1, kWinBannerSeconds = 2, kLoseBannerSeconds = 4;
 constexpr float kLookHeight = 0.5f;
-constexpr int kHomeButton = 1, kBattleButton = 2;
 
 /// Swings around the origin: the direction along the great circle, the distance evenly.
 Vec3 Swing(Vec3 from, Vec3 to, float t) {
@@ -111,7 +110,7 @@ Routine BattleManager::LoseRoutine() {
     lose_->SetActive(true);
     co_await engine::Seconds(kLoseBannerSeconds);
     ::NowLoading::Instance()->IsDisabled = false;
-    BattleEngine::GoToResult(battleId_);
+    GoToBattleResult(battleId_);
 }
 
 void BattleManager::LeaveDecided() {
@@ -119,13 +118,11 @@ void BattleManager::LeaveDecided() {
     if (data_->isTutorial)
         SceneControlHelper::SceneChange(Kp::SceneID::TUTORIALCONTROL);
     else
-        BattleEngine::GoToResult(battleId_);
+        GoToBattleResult(battleId_);
 }
 
 void BattleManager::Home() {
-    GameData::changeSceneLoadingArgment = {.apiList = {NetworkConst::API::GetItemList},
-                                           .nextSceneId = Kp::SceneID::HOME};
-    if (!SceneControlHelper::SceneChange(Kp::SceneID::CHANGESCENELOADING)) return;
+    if (!GoHomeFromBattle()) return;
     ::NowLoading::Instance()->IsDisabled = false;
     step_.Stop();
     ending_ = true;
@@ -205,13 +202,8 @@ Routine BattleManager::ShowContinueConfirmDialog() {
 }
 
 Routine BattleManager::ShowRaidContinueConfirmDialog() {
-    const auto box = Sized(ConfirmDialog::CreateDialog(
-        "コンティニュー",
-        "ホームへ戻りますか？\n\nこのレイドバトルはいつでも再開できますが\nボスが倒されるか時間切れになると\nバトルは終"
-        "了します",
-        {{kHomeButton, ButtonType::Other, "ホームへ"}, {kBattleButton, ButtonType::Other, "バトルへ"}}));
-    const DialogResult choice = co_await box->ShowAndWait();
-    if (choice.id == kHomeButton) Home();
+    const bool leaves = co_await AskToLeaveRaid();
+    if (leaves) Home();
 }
 
 Routine BattleManager::ShowGemShortageDialog() {
@@ -220,7 +212,7 @@ Routine BattleManager::ShowGemShortageDialog() {
     HandOverToResume();
     if (choice.IsPositive() && SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS)) co_return;
     // The notice that there is no shop comes first.
-    while (BaseDialog::GetDialogRoot()->Get<DialogRoot>()->HasShowingPopup()) co_await engine::NextFrame();
+    co_await PopupsClosed();
     Continue();
 }
 

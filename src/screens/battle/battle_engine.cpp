@@ -7,7 +7,9 @@
 #include "net/request_chain.h"
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"
+#include "screens/battle_panel/battle_boxes.h"
 #include "stage/viewer/viewer_test.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
 
 namespace orsol::battle2 {
@@ -68,7 +70,7 @@ BattleEngine::Answer BattleEngine::BattleBegin(Entry entry) {
     if (!battle || battle->result == NextTurn || battle->result == Continue) co_return battle;
 
     if (battle->result == Win || battle->result == Lose) {
-        GoToResult(battle->battleId);
+        GoToBattleResult(battle->battleId);
     } else {
         const char* message = battle->result == ErrorOverCapacity ? "このレイドバトルは満員のため参加できません。"
                                                                   : "このバトルはすでに終了しています。";
@@ -113,14 +115,6 @@ BattleEngine::Answer BattleEngine::BattleEntrantList(const std::string& battleId
     return Send(std::bind_front(NetworkAPI::BattleEntrantList, battleId), {None, Win, Lose});
 }
 
-Routine BattleEngine::ShowUnexptectedErrorDialog() {
-    co_await ConfirmDialog::Tell("エラー", "予期せぬエラーが発生しました。\nタイトル画面に戻ります。");
-    SceneControlHelper::SceneChange(Kp::SceneID::TITLE);
-}
-
-void BattleEngine::GoToResult(const std::string& battleId) {
-    GameData::battleResultArgument = {.Type = BattleResultArgument::ResultType::Battle, .BattleId = battleId};
-    SceneControlHelper::SceneChange(Kp::SceneID::BATTLERESULT);
-}
+Routine BattleEngine::ShowUnexptectedErrorDialog() { return LeaveBrokenHandOver(); }
 
 }  // namespace orsol::battle2

@@ -32,7 +32,6 @@ public:
 
     /// Ends with the change to the title.
     static Routine ShowUnexptectedErrorDialog();
-    static void GoToResult(const std::string& battleId);
 
     /// The turn order of the local battle, for which `local` must be set.
     struct TempActor {

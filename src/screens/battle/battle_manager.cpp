@@ -14,6 +14,7 @@
 #include "screens/battle/action_order.h"
 #include "screens/battle/input_board.h"
 #include "screens/battle/raid_widgets.h"
+#include "screens/battle_panel/battle_boxes.h"
 #include "stage/controller/camera_controller.h"
 #include "ui/popups/tutorial_dialog.h"
 
@@ -114,8 +115,7 @@ void BattleManager::End(Routine ending) {
     ending_ = true;
     if (controls_->IsActiveSelf()) input_->Hide();
     wall_->SetActive(true);
-    for (const auto& popup : Orsol::UI::BaseDialog::GetDialogRoot()->GetAllInChildren<Orsol::UI::BaseDialog>())
-        popup->Hide();
+    HidePopups();
 }
 
 void BattleManager::SetUpToggles() {

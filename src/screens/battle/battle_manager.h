@@ -62,7 +62,6 @@ public:
     void Entrant() { StartRoutine(EntrantRoutine()); }
     void Retire() { StartRoutine(RetireRoutine()); }
     void Home();
-    void Tweet() const;
 
     // For a test panel; see battle_test_controls.cpp
     void OnClickArrival();

@@ -1,9 +1,8 @@
 // The menu, and what the player can do in a raid besides fighting.
-#include "kp/device.h"
-#include "net/network_const.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/party_dialogs.h"
 #include "screens/battle/raid_widgets.h"
+#include "screens/battle_panel/raid_dialogs.h"
 
 namespace orsol::battle2 {
 namespace {
@@ -92,37 +91,25 @@ Routine BattleManager::HideCheered() {
 
 Routine BattleManager::RescueRoutine(Action finished) {
     if (!raid_ || !raid_->rescue) co_return finished();
-    const auto dialog = RescueDialog::Create(raid_->passphrase, *raid_->rescue);
-    dialog->onTweet = {this, &BattleManager::Tweet};
-    const engine::Pending<std::pair<bool, bool>> audience;
-    dialog->onFinishedHideAction = {dialog, [dialog, audience] {
-                                        audience.Set({dialog->IsOnAll(), dialog->IsOnFriend()});
-                                    }};
-    const Orsol::UI::DialogResult choice = co_await dialog->ShowAndWait();
-
-    if (choice.IsPositive() && !ending_) {
-        const std::pair<bool, bool> asked = co_await audience.Get();
-        const Ref<Battle> response = co_await engine_->BattleRescue(battleId_, asked.first, asked.second);
-        if (TakeRaidAnswer(response)) {
-            SoundHelper::PlaySe(SoundHelper::SeID::SendBattleRescue);
-            const auto box = Sized(Orsol::UI::ConfirmDialog::CreateOkDialog("救援依頼完了", "救援依頼を送りました"));
-            co_await box->ShowAndWait();
-        }
+    const Battle::Raid::Rescue& rescue = *raid_->rescue;
+    const auto dialog =
+        RescueDialog::Create({data_->questName, data_->stageName, raid_->passphrase},
+                             {rescue.sendableAll, rescue.sendableFriend, rescue.resendAll, rescue.resendFriend});
+    const std::optional<RescueDialog::Audience> audience = co_await RescueDialog::Ask(dialog);
+    if (audience && !ending_) {
+        const Ref<Battle> response = co_await engine_->BattleRescue(battleId_, audience->all, audience->friends);
+        if (TakeRaidAnswer(response)) co_await RescueDialog::ShowCompleted();
     }
     if (!ending_) finished();
 }
 
 Routine BattleManager::EntrantRoutine() {
     const Ref<Battle> response = co_await engine_->BattleEntrantList(battleId_);
-    if (response && response->raid && !ending_) EntrantDialog::Create(*response->raid)->Show();
-}
-
-void BattleManager::Tweet() const {
-    if (!raid_) return;
-    Kp::Utility::SocialUtility::OpenTwitter(
-        Format("ヴェルゼルレイド救援募集中！\n\n【{0}】{1}\n【ルームID】{2}\n【募集対象】誰でもＯＫ\n"
-               "【コメント】レイド救援募集中！\n\n#ヴェルゼルレイド募集 #ヴェルゼル\n{3}",
-               data_->questName, data_->stageName, raid_->passphrase, NetworkConst::GetHomePage()));
+    if (!response || !response->raid || ending_) co_return;
+    OrsolResponse::BattleEntrantList entrants{response->raid->count, response->raid->maxCount};
+    for (const auto& one : response->raid->entrant)
+        if (one) *entrants.list.AddNew() = {one->rank, one->name, one->isSelf, one->point, one->exist};
+    EntrantDialog::Create(entrants, BattleCache::GetTemplate("Prefabs/EntrantNode"))->Show();
 }
 
 }  // namespace orsol::battle2

@@ -1,22 +1,28 @@
+#include "app/scene_control_helper.h"
 #include "data/game_data.h"
 
 namespace {
 
-/// The battle scene hosts either of the two battles, and the hand-over says which. The map board's panel battle is
-/// chosen while `GameData::battleArgument` names one, so that battle clears the record once it is left for good.
+/// The battle scene hosts either of the two battles. `GameData::battleArgument` names a panel battle only when the map
+/// board has just written it, or when that battle is come back to; on any other way in it is a leftover.
 class BattleScene : public Component {
 public:
     void Bind(Fields& f) override {
         f("battle", battle_);
-        f.Optional("panelBattle", panelBattle_);
+        f("panelBattle", panelBattle_);
     }
 
 private:
     void OnCreate() override {
-        (panelBattle_ && GameData::battleArgument.Check() ? panelBattle_ : battle_)->Instantiate();
+        const bool fromMap = SceneControlHelper::GetOldSceneID() == Kp::SceneID::MAP;
+        const bool poppedBackTo = SceneControlHelper::GetPopBeforeSceneID() != Kp::SceneID::NON_SCENE;
+        if (!fromMap && !poppedBackTo) GameData::battleArgument = {};
+        const bool isPanelBattle = GameData::battleArgument.Type != BattleBeginRequest::BattleType{};
+        engine::Instantiate(isPanelBattle ? panelBattle_ : battle_);
     }
 
-    Ref<engine::Template> battle_, panelBattle_;
+    /// Names rather than templates, so that only the battle that runs is loaded.
+    std::string battle_, panelBattle_;
 };
 
 ENGINE_COMPONENT(BattleScene);

@@ -9,24 +9,6 @@ using namespace Orsol::UI;
 ENGINE_COMPONENT_AS(MenuDialog, "BattleMenuDialog");
 ENGINE_COMPONENT(SelectMemberDialog);
 
-ConfirmDialog::Box Sized(ConfirmDialog::Box box) {
-    constexpr float kWidth = 416, kHeight = 280;
-    constexpr Vec2 kAir{40, 28};
-    const Text& message = *box->messageText;
-    const Vec2 rim = box->GetSize() - message.GetRect().Size() + kAir;
-    box->SetSize(std::max(kWidth, std::ceil(message.PreferredWidth()) + rim.x), box->GetSize().y);
-    box->SetSize(box->GetSize().x, std::max(kHeight, std::ceil(message.PreferredHeight()) + rim.y));
-    return box;
-}
-
-ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
-    const char* loss = isCorridor ? "現在のWAVE中に獲得したアイテムやゴールドは\nGETできなくなります。\n"
-                                    "（クリアしたWAVE分は獲得できます）"
-                                  : "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。";
-    return Sized(
-        ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
-}
-
 void MenuDialog::Member::Bind(Fields& f) {
     f("icon", icon);
     f("dead", dead);
@@ -83,13 +65,7 @@ Routine MenuDialog::Confirm(ConfirmDialog::Box box, Action action) {
 
 void MenuDialog::OnRetireButtonClicked() { StartRoutine(Confirm(CreateRetireConfirmation(IsCorridor), onRetire)); }
 
-void MenuDialog::OnHomeButtonClicked() {
-    const auto box = ConfirmDialog::CreateCancelOkDialog(
-        "ホームに戻る",
-        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\n"
-        "このバトルに勝利\nまたはリタイアする必要があります。");
-    StartRoutine(Confirm(Sized(box), onHome));
-}
+void MenuDialog::OnHomeButtonClicked() { StartRoutine(Confirm(CreateHomeConfirmation(), onHome)); }
 
 void SelectMemberDialog::Member::Bind(Fields& f) {
     f("button", button);

@@ -1,15 +1,10 @@
 #pragma once
 
 #include "screens/battle/actor.h"
-#include "ui/popups/confirm_dialog.h"
+#include "screens/battle_panel/battle_boxes.h"
 
 /// The popups that show the party.
 namespace orsol::battle2 {
-
-/// Gives a message box the size that the battle's boxes share, or more where its text needs that.
-Orsol::UI::ConfirmDialog::Box Sized(Orsol::UI::ConfirmDialog::Box box);
-/// The No and Yes box that asks whether to give up.
-Orsol::UI::ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor);
 
 /// The in-battle menu.
 class MenuDialog : public Orsol::UI::BaseDialog {

@@ -1,5 +1,8 @@
 #include "ui/flows/popup_flows.h"
 
+#include "app/scene_control_helper.h"
+#include "ui/popups/confirm_dialog.h"
+
 using namespace Orsol::UI;
 
 void RunInScene(Routine flow) { engine::RoutineRunner::StartNow(BaseDialog::GetDialogRoot(), std::move(flow)); }
@@ -9,6 +12,14 @@ void ShowThen(const Handle<BaseDialog>& popup, Action onOk) {
                                        if (type == ButtonType::OK) onOk();
                                    }};
     popup->Show();
+}
+
+Routine LeaveBrokenHandOver() {
+    const auto box =
+        ConfirmDialog::CreateOkDialog("エラー", "予期せぬエラーが発生しました。\nタイトル画面に戻ります。");
+    box->SetHeight(200);
+    co_await box->ShowAndWait();
+    SceneControlHelper::SceneChange(Kp::SceneID::TITLE);
 }
 
 Routine CharaUtil::ShowWindow(std::vector<Handle<BaseDialog>> windows, Action finishAction) {

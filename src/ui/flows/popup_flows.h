@@ -7,6 +7,8 @@
 void RunInScene(Routine flow);
 /// Shows a popup, and runs `onOk` once a button of type OK has closed it.
 void ShowThen(const Handle<Orsol::UI::BaseDialog>& popup, Action onOk);
+/// For a scene whose hand-over names nothing that it could show: says so, and leads to the title.
+Routine LeaveBrokenHandOver();
 
 namespace CharaUtil {
 

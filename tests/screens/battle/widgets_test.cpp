@@ -5,6 +5,7 @@
 #include "screens/battle/extreme_result_dialog.h"
 #include "screens/battle/input_board.h"
 #include "screens/battle/raid_widgets.h"
+#include "screens/battle_panel/raid_dialogs.h"
 #include "tests/support/engine_test.h"
 
 namespace orsol::battle2 {
@@ -140,7 +141,7 @@ TEST_F(BattleWidgets, TheRaidTimerCountsRealSecondsAndStopsAtZero) {
 }
 
 TEST_F(BattleWidgets, HelpCanBeAskedOnlyOfThoseWhoAreChecked) {
-    const auto dialog = RescueDialog::Create("AB12", {false, true, "3:00", ""});
+    const auto dialog = RescueDialog::Create({.passphrase = "AB12"}, {false, true, "3:00", ""});
     const auto ok = dialog->GetButton(Orsol::UI::ButtonType::OK);
     EXPECT_EQ(TextOf(*dialog, "resendAll"), "再送まで 3:00");
     EXPECT_FALSE(dialog->IsOnAll());
@@ -150,9 +151,11 @@ TEST_F(BattleWidgets, HelpCanBeAskedOnlyOfThoseWhoAreChecked) {
 }
 
 TEST_F(BattleWidgets, EntrantsWhoHaveLeftTakeNoPlaceInTheRanking) {
-    const auto raid = record::FromJson<Battle::Raid>(R"({"entrant": [{"exist": true}, {}, {"exist": true}]})");
+    const auto entrants =
+        record::FromJson<OrsolResponse::BattleEntrantList>(R"({"list": [{"exist": true}, {}, {"exist": true}]})");
+    const auto dialog = EntrantDialog::Create(entrants, BattleCache::GetTemplate("Prefabs/EntrantNode"));
     std::string marks;
-    for (const auto& row : EntrantDialog::Create(raid)->GetNode().GetAllInChildren<EntrantNode>())
+    for (const auto& row : dialog->GetNode().GetAllInChildren<EntrantNode>())
         marks += row->GetNode().Find("mvp")->IsActiveSelf()    ? '1'
                  : row->GetNode().Find("qmvp")->IsActiveSelf() ? '2'
                                                                : '-';

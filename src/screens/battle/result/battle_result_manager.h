@@ -1,15 +1,14 @@
 #pragma once
 
 #include "data/scene_id.h"
-#include "screens/battle/result/result_dialogs.h"
-#include "ui/popups/new_member_information.h"
+#include "screens/battle/result/result_screen.h"
 #include "ui/widgets/fader.h"
 
 namespace orsol::battle::result {
 
 /// The result scene: fetches the result that `GameData::battleResultArgument` names, shows it, and opens its popups one
 /// after the other. The OK button appears after the last.
-class BattleResultManager : public Component {
+class BattleResultManager : public ResultScreen {
 public:
     void OkButtonClicked();
     void DeckButtonClicked() { TakeShortcut(Kp::SceneID::DECKMAKE2); }
@@ -29,24 +28,18 @@ private:
     void OfferWayOut();
     Routine Process();
     void Fill();
-    void ShowStatus(const BattleResult::Status& status);
-    Routine ShowNewMembers();
-    Routine RunGauge();
-    void SkipGauge() { gaugeSkipped_ = true; }
     void TakeShortcut(Kp::SceneID scene);
 
-    Handle<Text> questName_, rank_, getExp_, remainingExp_;
+    Handle<Text> questName_;
     std::vector<Handle<Text>> itemList_;
-    Handle<Image> expGauge_;
-    Handle<Node> rewardContents_, noRewardObject_, okButton_, expSkip_, loseUI_, otherDeckObject_, rewardList_;
+    Handle<Node> noRewardObject_, loseUI_, otherDeckObject_, rewardList_;
     std::vector<Handle<Node>> uiList_;
     Handle<Node> failureNotice_;
-    Handle<NewMemberInformation> newMemberInformation_;
     Handle<Orsol::Map::Fader> fader_;
 
     /// Blank until the reply has come.
     Ref<BattleResult> result_ = MakeRef<BattleResult>();
-    bool redirectToUnidentifiedRaid_ = false, gaugeSkipped_ = false;
+    bool redirectToUnidentifiedRaid_ = false;
 };
 
 }  // namespace orsol::battle::result

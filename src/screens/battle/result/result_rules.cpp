@@ -81,6 +81,15 @@ void PreparePush(std::vector<Kp::SceneID> stack, Kp::SceneID next) {
     loading.isPushScene = true;
 }
 
+void SelectRedirectedQuest(const BattleResult::Redirect& redirect) {
+    QuestArgments::questType = redirect.questType;
+    QuestArgments::questCharaId = redirect.characterId;
+    const auto& quest = redirect.quest;
+    if (quest)
+        QuestArgments::selectQuestData = MakeRef<OrsolResponse::Quest>(OrsolResponse::Quest{
+            .questId = quest->questId, .bonusText = quest->bonusText, .questName = quest->questName});
+}
+
 void PrepareNextScene(const Ref<BattleResult::Redirect>& redirect, bool toUnidentifiedRaid) {
     using enum Kp::SceneID;
     if (toUnidentifiedRaid) {
@@ -93,17 +102,11 @@ void PrepareNextScene(const Ref<BattleResult::Redirect>& redirect, bool toUniden
         return;
     }
 
-    QuestArgments::questType = redirect->questType;
-    QuestArgments::questCharaId = redirect->characterId;
-    const auto& quest = redirect->quest;
-    if (quest)
-        QuestArgments::selectQuestData = MakeRef<OrsolResponse::Quest>(OrsolResponse::Quest{
-            .questId = quest->questId, .bonusText = quest->bonusText, .questName = quest->questName});
-
+    SelectRedirectedQuest(*redirect);
     const bool isCorridor = redirect->questType == Const::QuestType::Corridor;
     if (redirect->questType == Const::QuestType::Extream)
         PreparePush({HOME, QUESTSELECT}, QUESTENDSELECT);
-    else if (!quest)
+    else if (!redirect->quest)
         PreparePush({HOME}, isCorridor ? QUESTSTAGESELECT : QUESTMISSIONSELECT);
     else if (isCorridor)
         PreparePush({HOME, QUESTSELECT}, QUESTSTAGESELECT);

@@ -21,6 +21,8 @@ const std::map<int, HelpDialogDetail>& ClearHelps();
 /// The requests for those of the player's lists that the result has changed.
 std::vector<NetworkConst::API> ChangedLists(const OrsolResponse::BattleResult& result);
 
+/// Has the quest screens show the category and quest that a result leads to.
+void SelectRedirectedQuest(const OrsolResponse::BattleResult::Redirect& redirect);
 /// Tells the loading scene, and the screen after it, where the result leads. Without a redirect that is home.
 void PrepareNextScene(const Ref<OrsolResponse::BattleResult::Redirect>& redirect, bool toUnidentifiedRaid);
 /// Has the loading scene push `next` onto `stack`.

@@ -1,0 +1,89 @@
+#include "sandbox/server/map_boards.h"
+
+#include "sandbox/server/endpoint.h"
+
+namespace sandbox {
+namespace {
+
+using Cell = R::MapBegin::Cell;
+
+/// A blank outside the drawing.
+char MarkAt(const BoardRow& board, int line, int column) {
+    if (line < 0 || line >= board.drawing.size()) return ' ';
+    return column >= 0 && column < std::ssize(board.drawing[line]) ? board.drawing[line][column] : ' ';
+}
+
+/// `marks` are those of the passage values 1 to 3.
+template <class Passage>
+Passage PassageOf(char mark, std::string_view marks) {
+    return marks.find(mark) == std::string_view::npos ? Passage::None : Passage(marks.find(mark) + 1);
+}
+
+}  // namespace
+
+const MapRow& FindMap(int questId, int stageId) {
+    static const auto maps = ReadDataFile<RefList<MapRow>>("maps");
+    const auto map = maps.Find([=](const auto& row) { return row->questId == questId && row->stageId == stageId; });
+    if (!map) throw Refusal(kRefused, "このステージにマップはありません。");
+    return *map;
+}
+
+std::vector<Place> PlacesOf(const BoardRow& board) {
+    std::vector<Place> places;
+    for (int line = 0; line < board.drawing.size(); line += 2)
+        for (int column = 0; column < std::ssize(board.drawing[line]); column += 2)
+            if (MarkAt(board, line, column) != ' ') places.push_back({line / 2, column / 2});
+    return places;
+}
+
+Ref<CellRow> CellAt(const MapRow& map, const BoardRow& board, Place place) {
+    const auto* row = map.legend.Find(std::string(1, MarkAt(board, 2 * place.row, 2 * place.col)));
+    return row ? *row : nullptr;
+}
+
+Place StartOf(const MapRow& map, const BoardRow& board) {
+    for (const Place place : PlacesOf(board))
+        if (CellAt(map, board, place)->type == CellType::Start) return place;
+    throw engine::LoadError("a board has no start");
+}
+
+std::optional<Place> Step(const BoardRow& board, Place from, MapMoveRequest::MoveType step) {
+    struct Way {
+        int down, right;
+        std::string_view marks;
+    };
+    static constexpr std::array<Way, 4> kWays{{{-1, 0, "|^"}, {0, -1, "-<"}, {1, 0, "|v"}, {0, 1, "->"}}};
+    const auto index = static_cast<std::size_t>(step) - 1;
+    if (index >= kWays.size()) return std::nullopt;
+    const Way& way = kWays[index];
+    const char mark = MarkAt(board, 2 * from.row + way.down, 2 * from.col + way.right);
+    if (way.marks.find(mark) == std::string_view::npos) return std::nullopt;
+    return Place{from.row + way.down, from.col + way.right};
+}
+
+Ref<Cell> DescribeCell(const MapRow& map, const BoardRow& board, Place place) {
+    const CellRow& row = *CellAt(map, board, place);
+    const auto cell = MakeRef<Cell>();
+    *cell = {.type = row.type,
+             .row = place.row,
+             .col = place.col,
+             .rootTop = PassageOf<Cell::VerticalRootType>(MarkAt(board, 2 * place.row - 1, 2 * place.col), "^v|"),
+             .hasMessageTop = true,
+             .rootLeft = PassageOf<Cell::HorizontalRootType>(MarkAt(board, 2 * place.row, 2 * place.col - 1), "<>-"),
+             .hasMessageLeft = true};
+    if (row.reward)
+        cell->reward = MakeRef<Cell::Reward>(Cell::Reward{MapDropAmount(*row.reward), MapDropKind(*row.reward)});
+    if (row.health != 0) cell->health = MakeRef<Cell::Health>(Cell::Health{row.health});
+    return cell;
+}
+
+orsol::battle::DropItemType MapDropKind(const RewardRow& reward) {
+    using enum orsol::battle::DropItemType;
+    if (reward.type == Const::RewardType::Gold) return Gold;
+    if (reward.type == Const::RewardType::Costume) return reward.rare ? SpecialBox : NormalBox;
+    return reward.rare ? SpecialItem : NormalItem;
+}
+
+int MapDropAmount(const RewardRow& reward) { return reward.type == Const::RewardType::Gold ? reward.count : 1; }
+
+}  // namespace sandbox

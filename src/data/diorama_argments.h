@@ -1,0 +1,22 @@
+#pragma once
+
+#include "data/room_file.h"
+
+/// What the room scene opens with. Whoever pushes it calls one of the two functions first.
+struct DioramaArgments {
+    static Diorama::ViewerMode Mode;
+    /// The posted room.
+    static int ProductId;
+    /// The owner's; for a posted room it may be empty.
+    static std::string InvitationId;
+    static int SlotNo;
+    /// The posted room's file.
+    static Bytes DioramaData;
+    static int Iine;
+    /// Posts left today.
+    static int UploadNum;
+
+    /// One of the player's own slots.
+    static void InitEdit(int slotNo, int uploadNum);
+    static void InitView(int productId, std::string invitationId, Bytes dioramaData, int iine);
+};

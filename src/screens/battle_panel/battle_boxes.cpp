@@ -1,0 +1,65 @@
+#include "screens/battle_panel/battle_boxes.h"
+
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+
+namespace orsol {
+
+using namespace Orsol::UI;
+
+ConfirmDialog::Box Sized(ConfirmDialog::Box box) {
+    constexpr float kWidth = 416, kHeight = 280;
+    constexpr Vec2 kAir{40, 28};
+    const Text& message = *box->messageText;
+    const Vec2 rim = box->GetSize() - message.GetRect().Size() + kAir;
+    box->SetSize(std::max(kWidth, std::ceil(message.PreferredWidth()) + rim.x), box->GetSize().y);
+    box->SetSize(box->GetSize().x, std::max(kHeight, std::ceil(message.PreferredHeight()) + rim.y));
+    return box;
+}
+
+ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
+    const char* loss = isCorridor ? "現在のWAVE中に獲得したアイテムやゴールドは\nGETできなくなります。\n"
+                                    "（クリアしたWAVE分は獲得できます）"
+                                  : "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。";
+    return Sized(
+        ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
+}
+
+ConfirmDialog::Box CreateHomeConfirmation() {
+    return Sized(ConfirmDialog::CreateCancelOkDialog(
+        "ホームに戻る",
+        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\n"
+        "このバトルに勝利\nまたはリタイアする必要があります。"));
+}
+
+Task<bool> AskToLeaveRaid() {
+    constexpr int kHomeButton = 1, kBattleButton = 2;
+    const auto box = Sized(ConfirmDialog::CreateDialog(
+        "コンティニュー",
+        "ホームへ戻りますか？\n\nこのレイドバトルはいつでも再開できますが\n"
+        "ボスが倒されるか時間切れになると\nバトルは終了します",
+        {{kHomeButton, ButtonType::Other, "ホームへ"}, {kBattleButton, ButtonType::Other, "バトルへ"}}));
+    const DialogResult choice = co_await box->ShowAndWait();
+    co_return choice.id == kHomeButton;
+}
+
+Routine PopupsClosed() {
+    while (BaseDialog::GetDialogRoot()->Get<DialogRoot>()->HasShowingPopup()) co_await engine::NextFrame();
+}
+
+void HidePopups() {
+    for (const auto& popup : BaseDialog::GetDialogRoot()->GetAllInChildren<BaseDialog>()) popup->Hide();
+}
+
+void GoToBattleResult(const std::string& battleId) {
+    GameData::battleResultArgument = {.Type = BattleResultArgument::ResultType::Battle, .BattleId = battleId};
+    SceneControlHelper::SceneChange(Kp::SceneID::BATTLERESULT);
+}
+
+bool GoHomeFromBattle() {
+    GameData::changeSceneLoadingArgment = {.apiList = {NetworkConst::API::GetItemList},
+                                           .nextSceneId = Kp::SceneID::HOME};
+    return SceneControlHelper::SceneChange(Kp::SceneID::CHANGESCENELOADING);
+}
+
+}  // namespace orsol

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "ui/popups/confirm_dialog.h"
+
+/// The message boxes and the ways out that both battles have.
+namespace orsol {
+
+/// Gives a message box the size that the battles' boxes share, or more where its text needs that.
+Orsol::UI::ConfirmDialog::Box Sized(Orsol::UI::ConfirmDialog::Box box);
+/// The No and Yes box that asks whether to give up.
+Orsol::UI::ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor = false);
+/// The Cancel and OK box that asks whether to leave the battle for later.
+Orsol::UI::ConfirmDialog::Box CreateHomeConfirmation();
+/// Asks a player whose party is down in a raid; true for home, false for staying.
+Task<bool> AskToLeaveRaid();
+/// Waits until the scene shows no popup.
+Routine PopupsClosed();
+void HidePopups();
+
+void GoToBattleResult(const std::string& battleId);
+/// Through the loading scene, which fetches the items. False when the change was refused.
+bool GoHomeFromBattle();
+
+}  // namespace orsol

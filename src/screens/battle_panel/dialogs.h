@@ -1,0 +1,87 @@
+#pragma once
+
+#include "screens/battle_panel/hud_controls.h"
+#include "screens/battle_panel/status.h"
+#include "ui/popups/confirm_dialog.h"
+
+/// The panel battle's own popups. The creators return them unopened.
+namespace orsol::battle {
+
+/// Changes the running battle's settings, and stores each change at once.
+class BattleSettingDialog : public Orsol::UI::BaseDialog {
+public:
+    static Handle<BattleSettingDialog> Create();
+
+    /// The first two run once the player has confirmed; the dialog then closes.
+    Action onBackHomeButtonClicked, onRetireButtonClicked, onRescueButtonClicked, onEntrantButtonClicked;
+
+    void OnRetireButtonClicked();
+    void OnBackHomeButtonClicked();
+    void OnRescueButtonClicked() { onRescueButtonClicked(); }
+    void OnEntrantButtonClicked() { onEntrantButtonClicked(); }
+
+    void Bind(Fields& f) override;
+
+private:
+    void Init();
+    Routine Confirm(Orsol::UI::ConfirmDialog::Box box, Action action);
+
+    Handle<ToggleController> elementCorrelation_, useSkillConfirm_, cameraEffect_;
+    Handle<Toggle> isAutoTeamSelectNextWave_, isAutoStartBattle_, isAutoTeamSelectNextTeam_;
+    Handle<Node> rescueButton_, entrantButton_;
+};
+
+class BattleUseSkillDialog : public Orsol::UI::BaseDialog {
+public:
+    /// Only a skill that is ready (`isActive`) gets an OK button.
+    static Handle<BattleUseSkillDialog> Create(Ref<Sprite> icon, const OrsolResponse::BattleSkill& skill,
+                                               bool isActive);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<Image> icon_;
+    Handle<Text> skillName_, recast_, time_, description_;
+};
+
+class BattleConditionInfoDialog : public Orsol::UI::BaseDialog {
+public:
+    struct ConditionData {
+        ConditionType type{};
+        ElementType element{};
+        /// An empty `remaining` is for good.
+        std::string description, remaining;
+    };
+
+    /// A member's conditions always count in turns; an enemy's may count in seconds.
+    static std::vector<ConditionData> Describe(const ConditionList& conditions, bool ofEnemy);
+    static Handle<BattleConditionInfoDialog> Create(const std::vector<ConditionData>& conditions);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<ScrollRect> scroll_;
+    Handle<Node> empty_;
+};
+
+class BattleConditionNode : public Component {
+public:
+    static std::string GetRemainingString(const std::string& remaining);
+
+    void Init(const BattleConditionInfoDialog::ConditionData& condition);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<Image> icon_;
+    Handle<Text> description_, remaining_;
+};
+
+/// The enemies of every wave.
+class BattleInfoDialog : public Orsol::UI::BaseDialog {
+public:
+    static Handle<BattleInfoDialog> Create(const RefList<OrsolResponse::BattleWave>& waves);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<ScrollRect> scroll_;
+};
+
+}  // namespace orsol::battle

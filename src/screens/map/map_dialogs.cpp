@@ -1,0 +1,107 @@
+#include "screens/map/map_dialogs.h"
+
+#include "app/sound_helper.h"
+#include "screens/battle_panel/battle_boxes.h"
+#include "screens/battle_panel/catalogs.h"
+#include "screens/map/map_registries.h"
+
+namespace Orsol::Map {
+
+using UI::ButtonArgment;
+
+ENGINE_COMPONENT_AS(PauseDialog, "MapPauseDialog");
+ENGINE_COMPONENT(MapInfoDialog);
+ENGINE_COMPONENT(MapInfoNode);
+
+void PauseDialog::Bind(Fields& f) {
+    BaseDialog::Bind(f);
+    f("foreground", foreground_);
+    f("skipEffect", skipEffect_);
+    f("autoMapTeamSelect", autoMapTeamSelect_);
+    f("autoStartMapBattle", autoStartMapBattle_);
+    f.Handler("OnRetireButtonClicked", this, &PauseDialog::OnRetireButtonClicked);
+    f.Handler("OnBackHomeButtonClicked", this, &PauseDialog::OnBackHomeButtonClicked);
+    f.Handler("OnValueChangedSkipEffect", this, &PauseDialog::OnValueChangedSkipEffect);
+    f.Handler("OnValueChangedAutoMapTeamSelect", this, &PauseDialog::OnValueChangedAutoMapTeamSelect);
+    f.Handler("OnValueChangedAutoStartMapBattle", this, &PauseDialog::OnValueChangedAutoStartMapBattle);
+}
+
+Handle<PauseDialog> PauseDialog::Create() {
+    const auto menu = LoadTemplate(*MapTemplates::PauseDialog())->Get<PauseDialog>();
+    menu->BaseDialog::Create("マップメニュー", {ButtonArgment::Close()});
+    menu->Init();
+    return menu;
+}
+
+void PauseDialog::Init() {
+    foreground_->SetActive(false);
+    saveData_ = LocalDataManager::Get<BattleSettingData>();
+    skipEffect_->SetOn(saveData_->IsSkipMapEffect);
+    autoMapTeamSelect_->SetOn(saveData_->IsAutoMapTeamSelect);
+    autoStartMapBattle_->SetOn(saveData_->IsAutoStartMapBattle);
+}
+
+void PauseDialog::Store(bool& setting, const Toggle& toggle) {
+    setting = toggle.IsOn();
+    saveData_->Write();
+}
+
+void PauseDialog::OnRetireButtonClicked() {
+    StartRoutine(Confirm(orsol::CreateRetireConfirmation(false), onRetireButtonClicked));
+}
+
+void PauseDialog::OnBackHomeButtonClicked() {
+    StartRoutine(Confirm(orsol::CreateHomeConfirmation(), onBackHomeButtonClicked));
+}
+
+Routine PauseDialog::Confirm(UI::ConfirmDialog::Box question, Action confirmed) {
+    PlayOk();
+    foreground_->SetActive(true);
+    const auto answer = co_await question->ShowAndWait();
+    foreground_->SetActive(false);
+    if (!answer.IsPositive()) co_return;
+    confirmed();
+    Hide();
+}
+
+void MapInfoDialog::Bind(Fields& f) {
+    BaseDialog::Bind(f);
+    f("scroll", scroll_);
+}
+
+Handle<MapInfoDialog> MapInfoDialog::Create(const RefList<OrsolResponse::BattleWave>& waves) {
+    const auto popup = LoadTemplate(*MapTemplates::MapInfoDialog())->Get<MapInfoDialog>();
+    popup->BaseDialog::Create("マップ情報", {ButtonArgment::Close()});
+    for (const auto& wave : waves) MapInfoNode::Create(*wave)->GetNode().SetParent(&popup->scroll_->content->GetNode());
+    return popup;
+}
+
+void MapInfoNode::Enemy::Bind(Fields& f) {
+    f("container", container);
+    f("element", element);
+    f("enemyName", name);
+}
+
+void MapInfoNode::Bind(Fields& f) {
+    f("title", title_);
+    f("enemy", enemies_);
+}
+
+Handle<MapInfoNode> MapInfoNode::Create(const OrsolResponse::BattleWave& wave) {
+    const auto row = MapTemplates::MapInfoNode()->Instantiate()->Get<MapInfoNode>();
+    row->SetTitle(wave.title);
+    row->SetEnemies(wave.enemies);
+    return row;
+}
+
+void MapInfoNode::SetEnemies(const RefList<OrsolResponse::BattleEnemy>& enemies) {
+    for (int i = 0; i < std::ssize(enemies_); ++i) {
+        const auto enemy = i < enemies.size() ? enemies[i] : nullptr;
+        enemies_[i].container->SetActive(static_cast<bool>(enemy));
+        if (!enemy) continue;
+        enemies_[i].element->sprite = orsol::battle::BattleResources::GetEnemyElementLargeIcon(enemy->element);
+        enemies_[i].name->text = enemy->name;
+    }
+}
+
+}  // namespace Orsol::Map

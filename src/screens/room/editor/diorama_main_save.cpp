@@ -1,0 +1,99 @@
+// How a room leaves the stage: into its slot, the backup, the picture folder or the social network.
+
+#include "app/diorama_setting_data.h"
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "engine/platform/files.h"
+#include "kp/local_save.h"
+#include "kp/screen_utility.h"
+#include "kp/time_utility.h"
+#include "net/request_chain.h"
+#include "screens/room/editor/diorama_main.h"
+#include "screens/room/editor/diorama_touch.h"
+#include "screens/room/editor/save_dialog.h"
+#include "stage/controller/camera_controller.h"
+#include "stage/dvn/dvn.h"
+#include "ui/popups/confirm_dialog.h"
+
+using Orsol::UI::ConfirmDialog;
+
+namespace Diorama {
+namespace {
+constexpr float kPauseAfterSave = 60;
+}
+
+Bytes Main::CreateThumbnail(bool isFullSize) {
+    for (const auto& item : targetData_) item->BaseController->SetColor(engine::Color::White());
+    // The handles are in no picture, for they have a camera of their own.
+    const auto camera = dvn::Stage().MainCamera()->Camera();
+    return engine::EncodeJpeg(isFullSize
+                                  ? camera->Capture(Kp::Screen::width(), Kp::Screen::height())
+                                  : camera->Capture(Const::DioramaThumbnailWidth, Const::DioramaThumbnailHeight));
+}
+
+Bytes Main::CreateSaveData(bool isThumbnail, bool isFullSize) {
+    MainData.CameraPos = Touch->CameraWorkPos->Position();
+    MainData.CameraTargetPos = Touch->TouchTarget;
+    MainData.CameraFov = Touch->GetFov();
+    MainData.Time = Kp::UnixTime::Now();
+    RoomFile room{.header = MainData};
+    for (const auto& item : targetData_) room.items.push_back(item->Save());
+    return room.Write(isThumbnail ? CreateThumbnail(isFullSize) : "");
+}
+
+bool Main::Save(bool isAuto) {
+    // On the way out the stage may already be empty, and the backup may have been given up.
+    if (!IsEditing() || !IsComplete() || SceneControlHelper::IsLoading()) return false;
+    Bytes room = CreateSaveData(!isAuto, false);
+    if (isAuto) {
+        const auto backup = LocalDataManager::Get<DioramaSettingData>(DioramaSettingData::AUTO_SAVE_NAME);
+        backup->SaveMainData(MainData);
+        backup->Json = std::move(room);
+        return backup->Write();
+    }
+    if (!DioramaSettingData::LoadSlot(MainData.Slot)->Store(MainData.Title, room)) return false;
+    MainData.Save(std::move(room));
+    DioramaSettingData::ClearBackup();
+    autoSaveTimer_ = -kPauseAfterSave;
+    return true;
+}
+
+void Main::OnClickSave() {
+    PlayOk();
+    ConfirmDioramaSaveDialog::CreateDialog(this, CreateThumbnail(false))->Show();
+}
+
+void Main::ScreenShotSave() {
+    PlayOk();
+    try {
+        Kp::Utility::LocalSave::SaveToByte(CreateSaveData(true, true));
+    } catch (const engine::FileError& error) {
+        Log::Warning("{0}", error.what());
+        ConfirmDialog::CreateOkDialog("保存エラー", "画像を保存できませんでした。")->Show();
+    }
+}
+
+void Main::NonSaveBack() {
+    PlayOk();
+    const auto leave = [this] {
+        DioramaSettingData::ClearBackup();
+        ClearSelection();
+        SceneControlHelper::PopScene();
+    };
+    ConfirmDialog::CreateNoYesDialog("確認", "退出しますがよろしいでしょうか？\n※保存、投稿のご確認をお願いします。",
+                                     {this, leave})
+        ->Show();
+}
+
+Routine Main::TweetDiorama(std::string text, Bytes data, int voteCharaId, Action ok) {
+    const RoomVote vote = RoomVote::For(voteCharaId);
+    RequestOptions withoutRetry{.canRetry = false};
+    const Reply reply = co_await Request(
+        [&](auto done) { NetworkAPI::TweetDiorama(text, data, vote.groupId, vote.id, voteCharaId, done); },
+        withoutRetry);
+    if (!reply) co_return;
+    ConfirmDialog::CreateOkDialog("ツイート完了", "ツイートしました")->Show();
+    ok();
+}
+
+}  // namespace Diorama

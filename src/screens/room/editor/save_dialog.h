@@ -1,0 +1,40 @@
+#pragma once
+
+#include "ui/popups/base_dialog.h"
+
+namespace Diorama {
+
+class DioramaSlotPanel;
+class Main;
+
+/// The contest that a post takes part in; all 0 for a post without a member to vote for.
+struct RoomVote {
+    static RoomVote For(int voteCharaId);
+    int groupId = 0, id = 0;
+};
+
+/// What a shared room's text says.
+std::string ShareText(const std::string& title, int roomId);
+
+/// Names the open room, and saves or posts it.
+class ConfirmDioramaSaveDialog : public Orsol::UI::BaseDialog {
+public:
+    static constexpr int kMaxTitleLength = 15;
+
+    static Handle<ConfirmDioramaSaveDialog> CreateDialog(Handle<Main> main, std::string_view thumbnail);
+    void Bind(Fields& f) override;
+
+private:
+    void AskTitle();
+    void OnClickSave();
+    void OnClickPost();
+    void OnClickCancel();
+    /// It goes on after the popup has closed.
+    static Routine Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup, std::string title);
+
+    Handle<Main> main_;
+    Handle<DioramaSlotPanel> panel_;
+    std::string title_;
+};
+
+}  // namespace Diorama

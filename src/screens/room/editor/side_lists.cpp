@@ -1,0 +1,242 @@
+#include "screens/room/editor/side_lists.h"
+
+#include "app/now_loading.h"
+#include "app/sound_helper.h"
+#include "kp/plugin_manager.h"
+#include "screens/room/editor/diorama_main.h"
+#include "screens/room/editor/diorama_touch.h"
+#include "screens/room/editor/object_icon.h"
+#include "screens/room/editor/room_hud.h"
+#include "ui/costume/costume_icon.h"
+
+namespace Diorama {
+
+ENGINE_COMPONENT(ViewItemList);
+ENGINE_COMPONENT(ViewStaresBtn);
+ENGINE_COMPONENT(ViewLoadingList);
+ENGINE_COMPONENT(ViewLoadList);
+ENGINE_COMPONENT_AS(CostumeChangeList, "DioramaCostumeChangeList");
+
+void PagedSelectList::Bind(Fields& f) {
+    DioramaSelectBase::Bind(f);
+    f("slots", slots_);
+    f("pageNoText", pageNoText_);
+    f.Optional("objectNameText", objectNameText_);
+    f("prevButton", prevButton_);
+    f("nextButton", nextButton_);
+    f("goSelectedMark", goSelectedMark_);
+    f.Handler("TurnPage", this, &PagedSelectList::Turn);
+}
+
+void PagedSelectList::ShowPage(int page) {
+    const int perPage = static_cast<int>(slots_.size()), pages = (Count() + perPage - 1) / perPage;
+    page_ = std::max(0, std::min(page, pages - 1));
+    pageNoText_->text = Format("{0} / {1}", page_ + 1, pages);
+    prevButton_->SetActive(page_ > 0);
+    nextButton_->SetActive(page_ + 1 < pages);
+    if (objectNameText_) objectNameText_->text = ChosenName();
+
+    goSelectedMark_->SetActive(false);
+    int index = page_ * perPage;
+    for (const auto& slot : slots_) {
+        slot->SetActive(index < Count());
+        if (index < Count() && Fill(*slot, index)) SetSelectedMark(goSelectedMark_, *slot);
+        ++index;
+    }
+}
+
+void PagedSelectList::Turn(int pages) {
+    ShowPage(page_ + pages);
+    PlayOk();
+}
+
+void ViewStaresBtn::SetData(int index, std::string name, Callback<int> action) {
+    index_ = index;
+    GetComponent<Button>()->SetLabel(std::move(name));
+    clickedAction_ = std::move(action);
+}
+
+void ViewItemList::Bind(Fields& f) {
+    PagedSelectList::Bind(f);
+    f("heading", heading_);
+}
+
+void ViewItemList::SetData(std::vector<Stare> entries, MenuType type) {
+    staresList_ = std::move(entries);
+    listType_ = type;
+    heading_->text = type == MenuType::Pose ? "ポーズ" : type == MenuType::Face ? "表情" : "背景";
+    int& position = selectedIndex_[type];
+    position = std::max(0, std::min(position, Count() - 1));
+    ShowPageOf(position);
+}
+
+bool ViewItemList::Fill(Node& slot, int index) {
+    slot.Get<ViewStaresBtn>()->SetData(index, staresList_[index]->name, {this, &ViewItemList::OnTapIcon});
+    return index == selectedIndex_[listType_];
+}
+
+void ViewItemList::OnTapIcon(int index) {
+    selectedIndex_[listType_] = index;
+    ShowPage(Page());
+    PlayOk();
+    const Stare entry = staresList_.at(index);
+    // The list is still there while it slides shut for another selection.
+    const Item target = ViewMenu->CurrentListType() == listType_ ? Editor().GetTarget() : nullptr;
+    if (listType_ == MenuType::Bg)
+        Editor().StartRoutine(ChangeBackground(entry));
+    else if (target)
+        listType_ == MenuType::Pose ? target->StartPose(entry) : target->StartFace(entry);
+}
+
+Routine ViewItemList::ChangeBackground(Stare entry) {
+    const Item before = Editor().BgData();
+    const int dearer = entry->cost - (before ? before->Stares->cost : 0);
+    if (dearer > 0 && !Editor().CheckCost(dearer)) co_return;
+
+    const NowLoading::Guard loading;
+    Ref<engine::Texture> picture;
+    if (entry->no == Diorama::ViewMenu::READ_BG_NO) {
+        const engine::Pending<Ref<engine::Texture>> pick;
+        Kp::PluginManager::Instance().OpenGallery(
+            {this, [pick](Kp::PluginManager::STATUS, Ref<engine::Texture> picked) { pick.Set(picked); }});
+        picture = co_await pick.Get();
+        if (!picture) co_return;
+    }
+    const StareOptions none;
+    const StageData record = StageData::Create(0, StaresListType::Bg, entry->no);
+    const Item background = co_await Editor().Load(entry, none, record);
+    if (!background || !picture) co_return;
+    if (const auto image = background->BaseController->GetNode().GetInChildren<engine::RawImage>())
+        image->texture = picture;
+}
+
+void ViewLoadingList::Bind(Fields& f) {
+    PagedSelectList::Bind(f);
+    f.Handler("OnClickSelect", this, &ViewLoadingList::OnClickSelect);
+}
+
+void ViewLoadingList::SetData(std::vector<Item> items, MenuType) {
+    loadDataList_ = std::move(items);
+    selected_ = Editor().GetTarget();
+    const auto found = std::ranges::find(loadDataList_, selected_);
+    if (selected_)
+        ShowPageOf(found == loadDataList_.end() ? 0 : static_cast<int>(found - loadDataList_.begin()));
+    else
+        ShowPage(Page());
+}
+
+void ViewLoadingList::OnUpdate() {
+    auto items = ViewMenu->GetSelectableLoadList();
+    if (items != loadDataList_ || Editor().GetTarget() != selected_) SetData(std::move(items), MenuType::LoadList);
+}
+
+bool ViewLoadingList::Fill(Node& slot, int index) {
+    const Item item = loadDataList_[index];
+    const auto icon = slot.Get<ObjectIcon>();
+    icon->SetData(item->Stares, item);
+    icon->onTapped = {this, [this, item] {
+                          PlayOk();
+                          Editor().Touch->SetActiveController(item->BaseController);
+                      }};
+    return item == selected_;
+}
+
+void ViewLoadingList::OnClickSelect() {
+    PlayOk();
+    const Item target = Editor().GetTarget();
+    if (std::ranges::count(loadDataList_, target) > 0) Editor().Delete(target->BaseController, true);
+}
+
+void ViewLoadList::Bind(Fields& f) {
+    PagedSelectList::Bind(f);
+    f("goBaseOptionToggle", goBaseOptionToggle_);
+    f.Handler("OnClickLoad", this, &ViewLoadList::OnClickLoad);
+}
+
+void ViewLoadList::OnCreate() {
+    ListenToTabs(*goBaseOptionToggle_, loadType_, {this, [this](LoadType type) {
+                                                       Tab().page = Page();
+                                                       SelectTab(type);
+                                                   }});
+}
+
+void ViewLoadList::SetData(std::vector<Stare> entries, MenuType) {
+    if (!tabs_) tabs_ = MakeRef<LoadTabs>(entries);
+    SelectTab(loadType_);
+}
+
+void ViewLoadList::Hide() {
+    Tab().page = Page();
+    Editor().ViewTop->WhiteCost = 0;
+}
+
+void ViewLoadList::SelectTab(LoadType type) {
+    loadType_ = type;
+    ShowPage(Tab().page);
+    Editor().ViewTop->WhiteCost = Tab().SelectedCost();
+}
+
+bool ViewLoadList::Fill(Node& slot, int index) {
+    const Stare entry = Tab().entries[index];
+    const auto icon = slot.Get<ObjectIcon>();
+    icon->SetData(entry);
+    icon->onTapped = {this, [this, entry] {
+                          PlayOk();
+                          Tab().selected = entry;
+                          Tab().page = Page();
+                          SelectTab(loadType_);
+                      }};
+    return entry == Tab().selected;
+}
+
+void ViewLoadList::OnClickLoad() { Editor().Add(Tab().selected); }
+
+void CostumeChangeList::Bind(Fields& f) {
+    PagedSelectList::Bind(f);
+    f.Handler("OnClickChangeCostume", this, &CostumeChangeList::OnClickChangeCostume);
+}
+
+void CostumeChangeList::SetData(std::vector<Stare>, MenuType) {
+    const Item target = Editor().GetTarget();
+    costumes_ = target->ModelCostumeList;
+    SelectedCostumeId = wearingCostumeId_ = target->CostumeId();
+    ShowPageOf(IndexOf(wearingCostumeId_));
+}
+
+int CostumeChangeList::IndexOf(int costumeId) const {
+    const auto found = std::ranges::find(costumes_, costumeId, [](const auto& costume) { return costume->costumeId; });
+    return static_cast<int>(found - costumes_.begin());
+}
+
+std::string CostumeChangeList::ChosenName() const {
+    const int index = IndexOf(SelectedCostumeId);
+    return index < Count() ? costumes_[index]->name : "";
+}
+
+void CostumeChangeList::SetWearingCostumeId(int costumeId) {
+    wearingCostumeId_ = costumeId;
+    ShowPage(Page());
+}
+
+bool CostumeChangeList::Fill(Node& slot, int index) {
+    const int id = costumes_[index]->costumeId;
+    const auto pick = [this, id] {
+        PlayOk();
+        SelectedCostumeId = id;
+        ShowPage(Page());
+        iconClickedAction_(id);
+    };
+    const auto icon = slot.Get<ModelCostumeIcon>();
+    icon->SetData(id, {this, pick}, costumes_[index]->costumeIcon);
+    icon->ShowWearingMark(id == wearingCostumeId_);
+    return id == SelectedCostumeId;
+}
+
+void CostumeChangeList::OnClickChangeCostume() {
+    if (ViewMenu->CurrentListType() != MenuType::Costume) return;
+    PlayOk();
+    SetWearingCostumeId(SelectedCostumeId);
+    Editor().StartRoutine(Editor().ChangeCostume(SelectedCostumeId));
+}
+
+}  // namespace Diorama

@@ -1,0 +1,66 @@
+#include "data/records/room.h"
+#include "data/room_file.h"
+#include "kp/crypt.h"
+#include "sandbox/server/vote_calendar.h"
+#include "tests/sandbox/player_test.h"
+
+namespace sandbox {
+namespace {
+
+class SandboxRooms : public SandboxPlayer {
+protected:
+    SandboxRooms() { Become(true); }
+
+    void Become(bool veteran) { (player = game.Seed(veteran)).sessionId = "open"; }
+    Ref<R> Post(const Bytes& file, std::string_view more = "") {
+        return Ask(API::SaveDiorama, Format(R"(,"name":"部屋","data":"{0}"{1})", Kp::ToBase64(file), more));
+    }
+    static std::string CodeOf(const Ref<R>& reply) { return reply->status->code; }
+
+    const Bytes room = Diorama::RoomFile().Write();
+};
+
+TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
+    const auto posted = Post(room)->dioramaRoom;
+    const Player maker = player;
+    const auto id = Format(R"(,"id":{0})", posted->id);
+    EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-430") << "one's own";
+    EXPECT_EQ(game.Show("/thumbnails/" + posted->texture, nullptr).value().body, room);
+
+    Become(false);
+    EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-0");
+    EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-337");
+    Ask(API::Follow, Format(R"(,"invitation_id":"{0}")", maker.invitationId));
+    EXPECT_EQ(Ask(API::GetFollowList)->follow->list[0]->texture, posted->texture);
+
+    player = maker;
+    const auto top = Ask(API::GetDioramaTop)->dioramaTop;
+    EXPECT_EQ(std::tuple(top->iineDialog->curr, top->followerCount), std::tuple(1, 1));
+    EXPECT_FALSE(Ask(API::GetDioramaTop)->dioramaTop->iineDialog);
+}
+
+TEST_F(SandboxRooms, OnlyThreeModestRealRoomsADayAreTaken) {
+    for (const Bytes& file : {Bytes("no room"), Bytes(600'000, 'x') + room}) EXPECT_EQ(CodeOf(Post(file)), "SB-430");
+    for (const int left : {2, 1, 0}) EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left);
+    EXPECT_EQ(CodeOf(Post(room)), "SB-430");
+    Become(false);
+    EXPECT_EQ(CodeOf(Post(room)), "SB-430") << "below rank 10";
+}
+
+TEST_F(SandboxRooms, APostVotesOnlyInTheRoomContest) {
+    EXPECT_EQ(CodeOf(Post(room, R"(,"group_id":1,"id":2,"chara_id":4)")), "SB-430");
+    EXPECT_EQ(Post(room, R"(,"group_id":1,"id":3,"chara_id":4)")->dioramaRoom->charaId, 4);
+    EXPECT_EQ(BallotsOf(player).size(), 1);
+}
+
+TEST_F(SandboxRooms, APurchaseIsWholeOrNothing) {
+    for (const char* ids : {"[10507,10105]", "[10507,10507]", "[10507,10001]", "[]"}) {
+        EXPECT_EQ(CodeOf(Ask(API::BuyDioramaItems, Format(R"(,"ids":{0})", ids))), "SB-430") << ids;
+        EXPECT_EQ(player.medals, 600);
+    }
+    EXPECT_TRUE(Ask(API::BuyDioramaItems, R"(,"ids":[10507])")->userDioramastareNo.contains(10507));
+    EXPECT_EQ(player.medals, 580);
+}
+
+}  // namespace
+}  // namespace sandbox

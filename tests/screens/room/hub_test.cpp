@@ -1,0 +1,130 @@
+#include "app/scene_control_helper.h"
+#include "data/screen_arguments.h"
+#include "kp/text_utility.h"
+#include "net/network_const.h"
+#include "screens/room/hub/diorama_create_top.h"
+#include "screens/room/share_window.h"
+#include "screens/room/user_info_window.h"
+#include "screens/room/visit_dialogs.h"
+#include "tests/screens/room/editor_test.h"
+#include "ui/popups/confirm_dialog.h"
+
+namespace {
+
+using NetworkConst::API;
+using Orsol::UI::ButtonType;
+using R = OrsolResponse;
+
+class RoomHub : public RoomEditorTest {
+protected:
+    void Amend(API api, std::function<void(R&)> amend) { driver.Server().TheGame().AmendNext(api, std::move(amend)); }
+    static PostedRoom Sample(std::string texture = "sample1.jpeg") {
+        return MakeRef<R::DioramaRoomMetadata>(
+            R::DioramaRoomMetadata{.id = 1, .texture = std::move(texture), .name = "<b>部屋", .userName = "</color>A"});
+    }
+    static Ref<R::DioramaProfile> OneOpenSlot() {
+        const auto profile = MakeRef<R::DioramaProfile>();
+        *profile->rooms.AddNew() = {.no = 1, .opened = 1};
+        return profile;
+    }
+};
+
+TEST_F(RoomHub, APictureNameThatLeavesItsFolderIsAFailedDownload) {
+    // Where the local copy of "thumbnails/../outside.jpeg" would be read from.
+    engine::WriteFile(engine::Folders::Data() / "thumbnails/other.jpeg", "kept");
+    engine::WriteFile(engine::Folders::Data() / "outside.jpeg", "private");
+    for (const std::string& name :
+         {std::string("../outside.jpeg"), std::string("/outside.jpeg"), std::string("a\\b"), std::string("a\0b", 3)}) {
+        ConfirmDioramaRoomVistDialog::CreateDialog(Sample(name))->Show();
+        Play("wait-text \"訪問エラー\"\ntap \"OK\"\nwait-no-text \"訪問する\"");
+    }
+}
+
+TEST_F(RoomHub, APostedRoomsButtonsWaitForItsFileAndItsWordsArePlain) {
+    const auto popup = ConfirmDioramaRestorationDialog::CreateDialog(Sample(), OneOpenSlot());
+    EXPECT_FALSE(popup->GetButton(ButtonType::OK)->Interactable() ||
+                 popup->GetButton(ButtonType::Other)->Interactable());
+    EXPECT_EQ(popup->titleText->PlainText(), "<b>部屋");
+    const auto visit = ConfirmDioramaRoomVistDialog::CreateDialog(Sample());
+    EXPECT_EQ(TextOf(*visit, "messageText"), "</color>Aさんの作品を訪問しますか？");
+}
+
+TEST_F(RoomHub, ARestoreThatCannotBeWrittenIsNoSuccess) {
+    RefuseWritesOf(*Record::LoadSlot(1));
+    ConfirmDioramaRestorationDialog::CreateDialog(Sample(), OneOpenSlot())->Show();
+    Play("tap \"復旧する\"\nwait-text \"保存エラー\"");
+}
+
+TEST_F(RoomHub, TheBackupOutlastsASlotThatCannotBeWritten) {
+    const Bytes room = drive::RoomOf({}).Write();
+    const auto backup = Record::LoadBackup();
+    backup->Slot = 2;
+    ASSERT_TRUE(backup->Store("書斎", room));
+    RefuseWritesOf(*Record::LoadSlot(2));
+    DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::CreateTop;
+    Play("goto DIORAMATOP\ntap \"はい\"\nwait-text \"保存エラー\"\ntap \"OK\"");
+    EXPECT_EQ(Backup(), room);
+    EXPECT_EQ(SceneControlHelper::GetCurrentSceneID(), Kp::SceneID::DIORAMATOP);
+}
+
+TEST_F(RoomHub, ReportsWaitForTheHubTabAndAMissingRankingIsEmpty) {
+    Amend(API::GetDioramaTop, [](R& reply) {
+        reply.dioramaTop->iineDialog = MakeRef<R::ValueChangeDialogData>(R::ValueChangeDialogData{3, 5});
+        reply.dioramaRanking = nullptr;
+    });
+    DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::CreateTop;
+    Play(
+        "goto DIORAMATOP\nwait-text Slot1\nframes 20\nexpect-no-text \"イイネ獲得\"\ntap BackButton\nwait-text "
+        "\"イイネ獲得\"");
+    EXPECT_THAT(Find<Orsol::UI::ConfirmDialog>()->messageText->text, testing::HasSubstr("<color=lime>2回"));
+    Play(
+        "tap \"OK\"\ntap \"切替\"\nwait-text \"投稿された作品はありません\"\ntap TwitterSearchButton\nexpect-url "
+        "\"?src=hash\"");
+}
+
+TEST_F(RoomHub, TheShareTextMayFitExactly) {
+    const std::string whole = "あm\n#ラブコメ #ホラー\n" + NetworkConst::GetHomePage();
+    std::string sent;
+    const auto popup = DioramaShareWindow::VoteCreateDialog("題", "m", 1);
+    popup->onClickOkButton = {engine::Owner::Forever(), [&](std::string text) { sent = text; }};
+    popup->Show();
+    GameData::MaxTweetTextLength = Kp::StringUtility::GetByteCount(whole) - 1;
+    Play(
+        "tap \"ホラー\"\ntap \"ラブコメ\"\ntap inputField\ntype \"あ\"\nwait-text \"半角1文字オーバー\"\nshot "
+        "share_vote");
+    Play("tap DioramaShareWindow/DialogPositiveButton\ntap \"OK\"");
+    EXPECT_EQ(sent, "");
+    ++GameData::MaxTweetTextLength;
+    Play("tap DioramaShareWindow/DialogPositiveButton");
+    EXPECT_EQ(sent, whole);
+}
+
+TEST_F(RoomHub, AProfileShowsThirtyRoomsAndOnesOwnHasNoFollowButton) {
+    const auto user = MakeRef<R::DioramaUser>(R::DioramaUser{.iconId = 1010, .rarity = 1});
+    for (int i = 0; i < 31; ++i) user->iinetList.push_back(Sample());
+    DioramaUserInfoWindow::CreateWindow("100000001", user, true)->Show();
+    Play("wait-text \"イイネ数順\"\nexpect-no-text followButton\nexpect-no-text unfollowButton");
+    EXPECT_EQ(engine::Scene::FindComponents<DioramaRankingPanel>().size(), 30);
+    Play("tap switchButton\nwait-text emptyNotice");
+}
+
+TEST_F(RoomHub, APurchaseStandsWhenTheShopCannotBeFetchedAgain) {
+    Amend(API::GetdioramaShop, [](R& reply) { reply.dioramaShop->bundle = kEmptyList; });
+    Play(R"(goto DIORAMASHOP
+            wait-text "[敬礼] ロザリア"
+            fail /getDioramaShop code 430
+            tap plates0/button
+            tap DialogPositiveButton
+            tap "OK"
+            wait-text plates0/goPurchasedText)");
+    EXPECT_EQ(TextOf("medalCountText"), "550");
+    EXPECT_TRUE(GameData::userDioramaStareNo.contains(1109));
+}
+
+TEST_F(RoomHub, ThePostCompletePopupNamesTheRoom) {
+    const auto slot = engine::Instantiate<Diorama::DioramaSlotPanel>(Diorama::DioramaSlotPanel::kTemplate, nullptr);
+    DioramaPostCompleteDialog::CreateDialog(slot, 3, 2, 77)->Show();
+    Play("wait-text \"作品ID：77\"\nexpect-text \"3 → 2\"\nshot post_complete");
+}
+
+}  // namespace

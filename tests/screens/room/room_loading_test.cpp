@@ -1,0 +1,251 @@
+// Opening, saving and leaving a room.
+
+#include <random>
+
+#include "app/scene_control_helper.h"
+#include "kp/gzip_api.h"
+#include "screens/room/editor/edit_controller.h"
+#include "stage/controller/bg_controller.h"
+#include "stage/dvn/dvn.h"
+#include "tests/screens/room/editor_test.h"
+
+namespace {
+
+using namespace Diorama;
+using enum StaresListType;
+using testing::ElementsAre;
+
+using RoomLoading = RoomEditorTest;
+
+TEST_F(RoomLoading, BringsBackAllThatWasSavedAndLeavesTheStageEmpty) {
+    auto member = At(Chara, 1, {0.5f, 0, 1});
+    member.CostumeId = 103;
+    member.Accessory = false;
+    member.Holds = {true, false};
+    member.HoldPos[0] = {2, 1, 3};
+    member.FacialNo = 1202;
+    member.FacialName = "smile";
+    member.MotionName = "m_think";
+    member.MotionNormalize = 0.25f;
+    member.MotionSpeed = 0;
+    auto sofa = At(Object, kSofa, {-1, 0, -2});
+    sofa.Scale = 3;
+    sofa.Lock = true;
+    const auto room = drive::RoomOf({member, sofa, At(Unique, kSlime, {2, 0, 0}), At(Object, kSofa, {2, 0, -3})});
+    Open(room);
+    Select(2);
+    Play("shot restored");
+
+    auto saved = RoomFile::Read(Editor().CreateSaveData(false, false));
+    for (auto& item : saved.items) item.Bank = 0;
+    EXPECT_EQ(JsonHelper::ToJson(saved.items), JsonHelper::ToJson(room.items));
+    EXPECT_EQ(saved.header.CameraPos, room.header.CameraPos);
+    EXPECT_EQ(saved.header.InvitationId, GameData::userData->invitationId);
+    EXPECT_EQ(Placed(1)->BaseController->GetColor(), Main::NonSelectColor);
+
+    const auto bank = Placed(1)->BaseController;
+    SceneControlHelper::PushScene(Kp::SceneID::MENUPASSWORD);
+    Play("wait-scene MENUPASSWORD");
+    EXPECT_FALSE(bank->IsActive);
+    EXPECT_EQ(bank->GetColor().r, 1);
+    EXPECT_FALSE(dvn::Stage().GetController(0, dvn::Type::Bg)->IsActive);
+    EXPECT_TRUE(dvn::Stage().GetManager(dvn::Type::Template)->GetAll().empty());
+}
+
+TEST_F(RoomLoading, NineBytesAreTheDefaultRoomAndTenABrokenOneThatIsLeftAsItIs) {
+    drive::EnterRoom(driver, "123456789", ViewerMode::Edit);
+    ASSERT_TRUE(driver.WaitUntil([] { return Editor().IsComplete(); }));
+    EXPECT_EQ(Editor().TotalCost(), 600) << "a background and five members";
+    Play("tap \"リセット\"");
+    EXPECT_EQ(Editor().Touch->GetFov(), 30);
+    Play("tap \"退出\"\ntap \"はい\"\nwait-scene HOME");
+
+    drive::EnterRoom(driver, "1234567890", ViewerMode::Edit);
+    Play("wait-text \"読み込めませんでした\"\nframes 400\nshot broken_room\ntap \"OK\"\nwait-scene HOME");
+    EXPECT_EQ(Record::LoadSlot(1)->Json, "1234567890");
+    EXPECT_EQ(Backup(), "");
+}
+
+TEST_F(RoomLoading, SkipsWhatCannotBePlacedAndAsksForNoPackThatDoesNotExist) {
+    std::vector items(6, At(Chara, 2));
+    items[0].MotionName = "no_such_motion";
+    items[1].CostumeId = 987654;
+    items.insert(items.end(), {At(Pose, 1101), At(Face, 1201), At(Costume, 1), At(Object, kChair)});
+    Open(items, ViewerMode::View);
+    EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, 2, 2, 2, 2, 2, kChair));
+}
+
+TEST_F(RoomLoading, AnItemThatIsNotOwnedStopsTheEditorButNotAVisitor) {
+    constexpr int kFountain = 10209;
+    Open({At(Object, kFountain)}, ViewerMode::View);
+    Play("frames 400\ntap Return\nwait-scene HOME");
+    EXPECT_EQ(Backup(), "") << "a visit saves nothing";
+    drive::EnterRoom(driver, drive::RoomOf({At(Object, kFountain)}).Write(), ViewerMode::Edit);
+    Play("wait-text \"Code:10209\"\nframes 400\ntap \"タイトル画面へ\"\nwait-scene TITLE");
+    EXPECT_EQ(Backup(), "");
+}
+
+TEST_F(RoomLoading, AMemberWhoseOutfitsAreRefusedIsPlacedWithoutThem) {
+    Play("fail /getModelCostumeList code 330");
+    drive::EnterRoom(driver, drive::RoomOf({At(Chara, 1), At(Chara, 1)}).Write(), ViewerMode::Edit);
+    Play("tap \"OK\"");
+    ASSERT_TRUE(driver.WaitUntil([] { return Editor().IsComplete(); }));
+    EXPECT_EQ(Placed(1)->ModelCostumeList.size(), 0);
+    EXPECT_GT(Placed(2)->ModelCostumeList.size(), 0);
+}
+
+TEST_F(RoomLoading, TheBackupComesSeventySecondsAfterAnyNumberOfSaves) {
+    Open({At(Object, kChair)});
+    for (int i = 0; i < 3; ++i) ASSERT_TRUE(Editor().Save(false));
+    driver.Frames(69 * 30);
+    EXPECT_EQ(Backup(), "");
+    driver.Frames(2 * 30);
+    EXPECT_EQ(RoomFile::Read(Backup()).items.size(), 2u);
+    Play("tap \"退出\"\ntap \"はい\"\nwait-scene HOME");
+    EXPECT_EQ(Backup(), "");
+}
+
+TEST_F(RoomLoading, ASaveThatFailsSaysSoAndKeepsTheBackup) {
+    Open({At(Object, kChair)});
+    driver.Frames(11 * 30);
+    const auto before = Record::LoadSlot(1)->Json;
+    RefuseWritesOf(*Record::LoadSlot(1));
+    Play("tap SaveButton\ntap \"保存する\"\nwait-text \"保存できませんでした\"\nexpect-no-text \"保存完了\"");
+    EXPECT_NE(Backup(), "");
+    EXPECT_EQ(Record::LoadSlot(1)->Json, before);
+}
+
+TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {
+    RefuseWritesOf(*Record::LoadSlot(1));
+    Play("include include/create_tab.steps\ntap Slot1\ntap \"はい\"\nwait-text \"保存できませんでした\"\ntap \"OK\"");
+    EXPECT_FALSE(Record::LoadSlot(1)->Json);
+}
+
+TEST_F(RoomLoading, ACaptureThatCannotBeWrittenSaysSo) {
+    Open(std::vector<StageData>());
+    engine::WriteFile(engine::Folders::Pictures() / "velnazelth", "a file in the folder's place");
+    Play("tap \"撮影\"\nwait-text \"画像を保存できませんでした\"");
+}
+
+TEST_F(RoomLoading, EverythingInTheCatalogueCanBeShownAndPicked) {
+    std::vector<StageData> things, backgrounds;
+    for (const auto& entry : GameData::miruModeMaster) {
+        if (entry->scriptDiorama.empty() || entry->useFlag == 2) continue;
+        if (TypeOf(entry) == Bg) backgrounds.push_back(At(Bg, entry->no));
+        if (TypeOf(entry) == Object || TypeOf(entry) == Unique) things.push_back(At(TypeOf(entry), entry->no));
+    }
+    for (const auto& background : backgrounds) {
+        std::vector items{background};
+        for (int i = 0; i < 9 && !things.empty(); ++i, things.pop_back()) {
+            items.push_back(things.back());
+            items.back().Pos = {i % 3 * 2.2f - 2.2f, 0, i / 3 * -2.f + 1.5f};
+        }
+        Open(items, ViewerMode::View);
+        Play(Format("shot showroom_{0}", background.No));
+        for (const auto& item : Editor().TargetData())
+            EXPECT_TRUE(item == Editor().BgData() || item->BaseController->Height > 0) << item->Stares->name;
+        Play("tap Return\nwait-scene HOME");
+    }
+    EXPECT_TRUE(things.empty());
+}
+
+class RoomMutation : public RoomEditorTest {
+protected:
+    int Below(std::size_t limit) { return static_cast<int>(random_() % limit); }
+
+    Bytes Damaged(Bytes bytes) {
+        for (int edits = 1 + Below(3); edits > 0 && !bytes.empty(); --edits) {
+            // The lengths are at the end.
+            const std::size_t at =
+                Below(2) ? Below(bytes.size()) : bytes.size() - 1 - Below(std::min<std::size_t>(bytes.size(), 12));
+            switch (Below(4)) {
+                case 0:
+                    bytes[at] ^= static_cast<char>(1 << Below(8));
+                    break;
+                case 1:
+                    bytes.erase(at, 1 + Below(20));
+                    break;
+                case 2:
+                    bytes.insert(at, std::to_string(random_() >> Below(32)));
+                    break;
+                default:
+                    bytes[at] = ",-0\"{]"[Below(6)];
+            }
+        }
+        return bytes;
+    }
+
+    /// Still well-formed, with one value in `rarity` replaced.
+    Kp::Json Absurd(const Kp::Json& value, int rarity) {
+        using Json = Kp::Json;
+        if (Below(rarity * 40) == 0) return std::array<Json, 4>{"NaN", 1e300, Json::Array{1, 2, 3}, Json()}[Below(4)];
+        if (const auto* members = std::get_if<Json::Object>(&value.Get())) {
+            Json::Object changed;
+            for (const auto& [key, member] : *members)
+                changed.emplace_back(key, key == "No" || key == "type" ? member : Absurd(member, rarity));
+            return changed;
+        }
+        if (const auto* entries = std::get_if<Json::Array>(&value.Get())) {
+            Json::Array changed;
+            for (const auto& entry : *entries)
+                for (int copies = Below(rarity) == 0 ? Below(4) : 1; copies > 0; --copies)
+                    changed.push_back(Absurd(entry, rarity));
+            return changed;
+        }
+        if (Below(rarity) != 0) return value;
+        if (std::holds_alternative<std::string>(value.Get()))
+            return std::array<Json, 5>{"", "../..", "$arg0\n#finish", "<size=9999>{0}",
+                                       std::string(5000, 'm')}[Below(5)];
+        if (std::holds_alternative<double>(value.Get()))
+            return std::array<Json, 6>{0.0, -1.0, 1e-40, 3e38, -3e38, 1e9}[Below(6)];
+        return std::array<Json, 4>{0, -1, INT32_MAX, INT32_MIN}[Below(4)];
+    }
+
+    static RoomFile Sample() {
+        return drive::RoomOf({At(Chara, 1), At(Unique, kSlime, {1, 0, 0}), At(Object, kSofa, {0, 0, -2})});
+    }
+
+    /// Other mutants come with --gtest_random_seed=N.
+    std::mt19937 random_{20240901u + static_cast<unsigned>(GTEST_FLAG_GET(random_seed))};
+};
+
+TEST_F(RoomMutation, ADamagedFileIsReadOrRefused) {
+    const auto sealed = [](const Bytes& packed) {
+        const auto cipher = Kp::Crypt::EnCrypt(packed, Kp::PaddingMode::PKCS7, Kp::Crypt::AesKey(), Kp::Crypt::AesIV());
+        return Format("{0},{1}", cipher, cipher.size());
+    };
+    const auto header = JsonHelper::ToJson(Sample().header), items = JsonHelper::ToJson(Sample().items);
+    const auto text = Format("{0}{1},{2},{3}", header, items, engine::Utf16Length(header), items.size());
+    int read = 0;
+    for (int round = 0; round < 1000; ++round)
+        for (const Bytes& mutant :
+             {Damaged(Sample().Write("picture")), sealed(Damaged(Kp::GZipApi::Compress(text))),
+              sealed(Kp::GZipApi::Compress(Damaged(text))), RoomFile::Seal(header, Damaged(items))})
+            read += RoomFile::IsReadable(mutant);
+    EXPECT_GT(read, 0) << "some mutants get past every check";
+    EXPECT_LT(read, 2000);
+}
+
+TEST_F(RoomMutation, ARoomOfAbsurdValuesIsShownOrLeft) {
+    int shown = 0;
+    for (int round = 0; round < 24; ++round) {
+        const auto mode = round % 2 ? ViewerMode::Edit : ViewerMode::View;
+        const auto items = Kp::Json::Parse(JsonHelper::ToJson(Sample().items));
+        const auto file = RoomFile::Seal(Absurd(Sample().header.ToJson(), 3).Dump(), Absurd(items, 6).Dump());
+        drive::EnterRoom(driver, file, mode);
+        if (!RoomFile::IsReadable(file)) {
+            Play("tap \"OK\"\nwait-scene HOME");
+            continue;
+        }
+        ASSERT_TRUE(driver.WaitUntil([] { return Editor().IsComplete(); })) << round;
+        for (int i = 0; i < std::ssize(Editor().TargetData()); ++i) Select(i);
+        Play("drag 568 400 90 -200\npinch 568 400 3\nframes 5");
+        EXPECT_TRUE(RoomFile::IsReadable(Editor().CreateSaveData(true, false))) << "drawn, and written back";
+        ++shown;
+        SceneControlHelper::PopScene();
+        Play("wait-scene HOME");
+    }
+    EXPECT_GT(shown, 4);
+}
+
+}  // namespace
