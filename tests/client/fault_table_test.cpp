@@ -193,6 +193,9 @@ std::vector<Rows> Deals() {
     return {
         {"gacha", {API::PlayLot}},
         {"bag_and_exchange", {API::ExchangeItem, API::ExchangeEventItem}},
+        {"power_up", {API::PowerupCostume}},
+        {"limit_break", {API::LimitbreakCostume}},
+        {"sell_and_store", {API::SellCostumes, API::CreateWarehouse, API::MoveCostumes}},
         {"gifts", {API::SendSerialcode, API::GetGift}},
         {"shop", {API::ApRecovery, API::BpRecovery, API::BuyDeck, API::BuyCostumeBox}},
         {"member", {API::GetMemberPresent, API::GiveItem, API::LimitbreakMember}},
@@ -201,8 +204,8 @@ std::vector<Rows> Deals() {
         {"vote", {API::SendVote}},
         {"room_shop", {API::BuyDioramaItems}},
         {"room_post", {API::SaveDiorama}},
-        {"map_walk", {API::MapBegin, API::MapMove}},
-        {"map_clear", {API::BattleCommandUseSkill, API::BattleCommandRush, API::BattleResult}},
+        {"map_clear",
+         {API::MapBegin, API::MapMove, API::BattleCommandUseSkill, API::BattleCommandRush, API::BattleResult}},
         {"panel_defeat", {API::BattleCommandAttack, API::BattleTeamChange, API::BattleContinue}},
     };
 }
@@ -235,11 +238,13 @@ protected:
     }
 
     std::vector<Call> DealsAndRefreshes() const {
+        // A share that fails is only reported.
+        const auto canBeRetried = [](const Call& call) { return call.IsRequest() && call.path != "/tweetDiorama"; };
         std::vector<Call> calls;
         for (const API api : GetParam().deals) {
             const auto deal = std::ranges::find(table, NetworkConst::API_PATH(api), &Call::path);
             if (deal == table.end()) throw Failure(Format("{0} makes no {1}", journey, api));
-            for (const auto call : {deal, std::find_if(deal + 1, table.end(), std::mem_fn(&Call::IsRequest))})
+            for (const auto call : {deal, std::find_if(deal + 1, table.end(), canBeRetried)})
                 if (call != table.end() && std::ranges::count(calls, *call) == 0) calls.push_back(*call);
         }
         return calls;
@@ -251,7 +256,8 @@ protected:
             Play play(calls, fault);
             const auto retry = [&](const Call& call) {
                 ExpectDialog(play.driver, call, fault);
-                if (!call.IsOptional()) play.driver.Play("tap \"リトライ\"\nwait-no-text \"リトライ\"");
+                // The last frame lets the server answer before the journey can move the clock.
+                if (!call.IsOptional()) play.driver.Play("tap \"リトライ\"\nwait-no-text \"リトライ\"\nframes 1");
                 return true;
             };
             ASSERT_NO_THROW(play.Run(journey, retry)) << play.story;
