@@ -180,6 +180,8 @@ struct Rows {
     std::string journey;
     std::vector<API> deals;
     int share = 0;
+    /// A new login then pays the day's bonus, which the clean run has not had by then.
+    bool pastMidnight = false;
 };
 
 std::vector<Rows> EveryCall() {
@@ -196,7 +198,7 @@ std::vector<Rows> Deals() {
         {"power_up", {API::PowerupCostume}},
         {"limit_break", {API::LimitbreakCostume}},
         {"sell_and_store", {API::SellCostumes, API::CreateWarehouse, API::MoveCostumes}},
-        {"gifts", {API::SendSerialcode, API::GetGift}},
+        {.journey = "gifts", .deals = {API::SendSerialcode, API::GetGift}, .pastMidnight = true},
         {"shop", {API::ApRecovery, API::BpRecovery, API::BuyDeck, API::BuyCostumeBox}},
         {"member", {API::GetMemberPresent, API::GiveItem, API::LimitbreakMember}},
         {"challenges", {API::GetChallengeReward}},
@@ -295,8 +297,10 @@ TEST_P(FaultTable, ALostReplyCanBeLeftForTheTitle) {
     for (const Call& call : Share(false))
         GiveUp(call, {Kind::Timeout}, [&](Driver& driver) {
             driver.Play("tap \"タイトル画面へ\"");
+            const std::string beforeLogin = Possessions(driver);
             LogInAgain(driver);
-            EXPECT_THAT(possessions, testing::Contains(Possessions(driver))) << Describe(call, {Kind::Timeout});
+            EXPECT_THAT(possessions, testing::Contains(GetParam().pastMidnight ? beforeLogin : Possessions(driver)))
+                << Describe(call, {Kind::Timeout});
         });
 }
 
