@@ -240,14 +240,17 @@ protected:
     }
 
     std::vector<Call> DealsAndRefreshes() const {
-        // A share that fails is only reported.
-        const auto canBeRetried = [](const Call& call) { return call.IsRequest() && call.path != "/tweetDiorama"; };
         std::vector<Call> calls;
+        const auto add = [&](const Call& call) {
+            if (std::ranges::count(calls, call) == 0) calls.push_back(call);
+        };
         for (const API api : GetParam().deals) {
             const auto deal = std::ranges::find(table, NetworkConst::API_PATH(api), &Call::path);
             if (deal == table.end()) throw Failure(Format("{0} makes no {1}", journey, api));
-            for (const auto call : {deal, std::find_if(deal + 1, table.end(), canBeRetried)})
-                if (call != table.end() && std::ranges::count(calls, *call) == 0) calls.push_back(*call);
+            add(*deal);
+            // A failed post to the social network is only reported: it offers no retry.
+            const auto next = std::find_if(deal + 1, table.end(), std::mem_fn(&Call::IsRequest));
+            if (next != table.end() && next->path != "/tweetDiorama") add(*next);
         }
         return calls;
     }
