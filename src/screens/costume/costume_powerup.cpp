@@ -93,7 +93,7 @@ void CostumePowerup::PointAt(const Costume& costume) {
     costumeListContents_->SetCursor();
     costumeInfoPanel_->SetData(costume);
     powerupButton_->interactable = static_cast<bool>(costume);
-    limitbreakButton_->interactable = !CostumeUtil::IsCompleteLimitbreak(costume);
+    limitbreakButton_->interactable = costume && costume->limitbreakCount < costume->maxLimitbreakCount;
 }
 
 void CostumePowerup::OpenAt(int possessionId) {

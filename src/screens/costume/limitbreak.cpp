@@ -68,11 +68,14 @@ void CostumeLimitbreakConfirm::OnStart() {
     targetCostumeInfoPanel->SetDiffData(target, after);
     useGoldText->text = Format(Const::GoldTextFormat, preview->requireGold);
 
+    // The player may have been to the bag for what was missing.
+    const bool isBack = SceneControlHelper::GetPopBeforeSceneID() != SceneID::NON_SCENE;
     bool lacksItems = false;
     for (int row = 0; row < std::ssize(limitbreakUseItems_); ++row) {
         limitbreakUseItems_[row]->Hide();
         if (row >= preview->useItemList.size()) continue;
-        const auto& item = *preview->useItemList[row];
+        auto& item = *preview->useItemList[row];
+        if (isBack) item.haveCount = ItemUtil::GetUserItemCount(item.itemId);
         limitbreakUseItems_[row]->Show(item);
         lacksItems |= item.haveCount < item.useCount;
     }

@@ -111,13 +111,10 @@ void CostumePowerupMaterials::ShowSelection() {
                                         : Powerup::CalcAddExoAndUseGold(target, selectedCostumes);
     expPanel_->SetData(preview_);
     okButton_->interactable = preview_.selectMaterialCount > 0 && GameData::userData->gold >= preview_.useGold;
-
-    // Chosen costumes set no limit for the items, which replace them.
-    const auto byItems = Powerup::CalcAddExoAndUseGold(target, materialItems_);
     itemListContents_->UpdateButtonInteractable(
-        materialItems_, {.isMaxSelectCount = byItems.selectMaterialCount >= Const::MaxSelectableCostumeCount,
-                         .isMaxLevel = byItems.afterLevel >= target->maxLevel,
-                         .isMaxExtendCount = byItems.afterExtendCount >= target->maxExtendCount,
+        materialItems_, {.isMaxSelectCount = Powerup::TotalCount(materialItems_) >= Const::MaxSelectableCostumeCount,
+                         .isMaxLevel = preview_.afterLevel >= target->maxLevel,
+                         .isMaxExtendCount = preview_.afterExtendCount >= target->maxExtendCount,
                          .isAlreadyMaxExtendCount = target->extendCount >= target->maxExtendCount,
                          .costumeRarity = target->rarity});
 }
@@ -157,7 +154,6 @@ void CostumePowerupMaterials::ApplyRecommendation() {
     if (found.empty())
         return Orsol::UI::ConfirmDialog::CreateOkDialog("おすすめ戦衣", "条件に合う戦衣がありませんでした")->Show();
     Select(found);
-    SetSelectMaterialType(SelectMaterialType::Costume);
 }
 
 void CostumePowerupMaterials::OnResetButtonClicked() {

@@ -22,6 +22,12 @@ int WarehouseArgments::MaxSelectableCount() {
 }
 
 void Warehouse::OnStart() {
+    // The box may have changed while another scene lay over this one.
+    for (auto* side : {&Args::src, &Args::dest}) {
+        if (side->no != 0) continue;
+        side->count = GameData::userCostumeList.size();
+        side->capacity = GameData::maxCostumeCount;
+    }
     settingDataType = CostumeSortSettingData::DataType::Warehouse;
     costumeListContentsScript->ShowMarkFlags = Mark::InDeck | Mark::Supporter;
     costumeListContentsScript->ShowUnselectFlag = Mark::InDeck | Mark::Supporter;

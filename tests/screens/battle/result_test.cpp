@@ -187,18 +187,12 @@ TEST_F(ResultTest, ADefeatPaysNothingAndOffersAdvice) {
     EXPECT_EQ(Saved().gold, gold);
     Play("tap OtherDeckObject\nwait-text \"】クリア者チーム編成\"\ntap \"OK\"");
 
-    const auto& loading = GameData::changeSceneLoadingArgment;
     const std::pair<const char*, SceneID> shortcuts[] = {
         {"ガチャ", SceneID::GACHATOP}, {"戦衣強化", SceneID::COSTUMEPOWERUP}, {"チーム編成", SceneID::DECKMAKE2}};
     for (const auto& [button, scene] : shortcuts) {
-        if (SceneControlHelper::IsAvailable(scene)) {
-            Play(Format("tap {0}\nwait-scene {1}", button, engine::EnumName(scene)));
-            EXPECT_EQ(SceneControlHelper::GetBeforeSceneID(), SceneID::HOME);
-            Enter(Fought({.questId = 1, .stageId = 2, .outcome = Outcome::Lost}));
-        } else {
-            Play(Format("tap {0}\ntap \"OK\"", button));
-            EXPECT_EQ(loading.nextSceneId, scene);
-        }
+        Play(Format("tap {0}\nwait-scene {1}", button, engine::EnumName(scene)));
+        EXPECT_EQ(SceneControlHelper::GetBeforeSceneID(), SceneID::HOME);
+        Enter(Fought({.questId = 1, .stageId = 2, .outcome = Outcome::Lost}));
     }
 }
 

@@ -89,7 +89,7 @@ TEST_F(Growth, NoSelectionTakesALockedCostumeOrOneInATeam) {
 TEST_F(Growth, TheMaterialsAreOfOneKindAndALockChangeKeepsThePreviewTrue) {
     OpenMaterials(Spare(1033), "アイテム");
     Play("tap recommendButton\ntap \"OK\"\nwait-text \"20/20\"");
-    Play("tap selectItemButton\ntap plates0/increaseButton\nwait-text \"1/20\"\ntap selectCostumeButton");
+    Play("tap plates0/increaseButton\nwait-text \"1/20\"\ntap selectCostumeButton");
     EXPECT_TRUE(Ticked().empty());
 
     const auto locked = Spare(kSpareN);
@@ -170,6 +170,16 @@ TEST_F(Growth, StoringTheTargetMeanwhileLeadsBackToTheTargetPick) {
     }
 }
 
+TEST_F(Growth, APreviewIsNotShownForAnotherCostume) {
+    OpenMaterials(Spare(1033), "アイテム");
+    Play("tap plates0/increaseButton\ntap okButton\nwait-scene COSTUMEPOWERUPCONFIRM\ngoto COSTUMEPOWERUP");
+    Tap(Spare(kSpareN));
+    Play(
+        "tap powerupButton\ntap \"戦衣\"\nwait-scene COSTUMEPOWERUPMATERIALS\ntap BackButton\nwait-scene "
+        "COSTUMEPOWERUP");
+    Play("tap BackButton\nframes 60\nwait-scene COSTUMEPOWERUP");
+}
+
 TEST_F(Growth, ALockMadeAfterStoringReachesTheBox) {
     OpenStore();
     Store(Spare(kSpareN));
@@ -180,8 +190,7 @@ TEST_F(Growth, ALockMadeAfterStoringReachesTheBox) {
 }
 
 TEST_F(Growth, NothingCanBeTickedForADestinationThatIsOverFull) {
-    WarehouseArgments::dest.capacity = 150;
-    WarehouseArgments::dest.count = 152;
+    GameData::maxCostumeCount = GameData::userCostumeList.size() - 2;
     Play("goto WAREHOUSE\nwait-scene WAREHOUSE");
     Tap(Spare(kSpareN));
     EXPECT_EQ(TextOf("selectedCountText"), "0/0");
