@@ -11,14 +11,15 @@ namespace {
 using namespace bench;
 using Kp::SceneID;
 
-/// From the scene change until the board takes a command, in the first battle after a start. Budget: 90 frames.
+/// From the scene change until the board takes a command, in the first battle after a start, of six against five.
+/// Budget: 90 frames with the packs in the cache.
 void FramesToFirstCommand(benchmark::State& state) {
     Game game("include include/veteran.steps");
     int frames = 0;
     game.driver.afterFrame = [&] { ++frames; };
     const auto countFrames = [&] {
         frames = 0;
-        game.driver.Play("battle 2 5");
+        game.driver.Play("battle 3 4");
         const bool ready = game.driver.WaitUntil([] {
             const auto board = engine::Scene::FindComponent<orsol::battle2::InputBoard>();
             return board && board->IsWaiting();

@@ -12,8 +12,9 @@ using enum BlendMode;
 using enum Shading;
 
 /// Only a first launch needs more, for the driver keeps what it has compiled.
-constexpr std::chrono::milliseconds kTimeAtStart(400);
-constexpr int kEvenSide = 2, kOddSide = 3;
+constexpr std::chrono::milliseconds kTimeAtStart(300);
+/// A power of two and not, both with several smaller levels: making those takes shaders too.
+constexpr int kEvenSide = 8, kOddSide = 12;
 
 enum class Pass { Plain, Overlay, FadingDepth, Fading };
 
