@@ -94,7 +94,7 @@ void GetDetails(Call& call) {
         auto& texts = details->levelBonusList[engine::ToString(level)];
         for (const auto& reward : RewardsAt(charaId, level)) {
             const char* form = reward.type == RewardType::Costume ? "戦衣「{0}」"
-                               : reward.type == RewardType::Model ? "衣装「{0}」"
+                               : reward.type == RewardType::Model ? "コスチューム「{0}」"
                                                                   : "{0}×{1}";
             texts.push_back(Format(form, NameOf(reward), reward.count));
         }

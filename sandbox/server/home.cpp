@@ -97,7 +97,7 @@ void GetHome(Call& call) {
     home->homebannerList = Rows().banners;
     AnnounceLotteries(player, *home);
     home->giftCount = CountGifts(player);
-    home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
+    home->raidFlag = !OpenRaids(player).empty();
     home->receivedBeginnerStep = BeginnerStep(player);
     home->canReceiveChallengeRewards = HasChallengeRewards(player);
     home->vote = DescribeVote(player);

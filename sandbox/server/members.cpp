@@ -115,7 +115,7 @@ void ChangeOutfit(Call& call) {
     OwnedMember& member = JoinedMember(call.player, call.Int("chara_id"));
     const auto outfits = call.player.OutfitsOf(member.id);
     member.outfit = call.Int("costume_id");
-    Require(outfits.contains(member.outfit), "その衣装は持っていません。");
+    Require(outfits.contains(member.outfit), "そのコスチュームは持っていません。");
     CountDeed(call.player, Deed::ChangeOutfit);
     call.reply.changeCostumeResult = MakeRef<R::ChangeCostumeResult>(
         R::ChangeCostumeResult{member.outfit == outfits.front() ? kAsAlways : kDressedUp});

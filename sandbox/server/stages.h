@@ -77,7 +77,7 @@ struct QuestRow {
         (int, charaId, "chara_id")  // of a member quest
         (int, charaLevel, "chara_level")  // the affection that she must have
         (int, after, "after")  // the quest to clear first
-        (int, reach, "reach")  // the player's `maxQuestId` once it is cleared
+        (int, reach, "reach")  // a main quest's chapter: the player's `maxQuestId` once it is cleared
         (bool, openStages, "open_stages")  // otherwise each clear unlocks the next
         (Ref<RewardRow>, firstClear, "first_clear")
         (RefList<StageRow>, stages, "stages")
@@ -173,7 +173,7 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft = 1, float
 std::int64_t RenewalEnd(const Player& player);
 
 const EventRow& TheEvent();
-/// The event points still needed for the next reward; 0 after the last.
+/// The event points at which the next reward is given; 0 after the last.
 int NextEventReward(Player& player);
 
 /// The sum of the player's best fight on each extreme stage.

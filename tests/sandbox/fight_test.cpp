@@ -123,9 +123,42 @@ TEST(Fight, ANewPlayerWinsTheFirstStagesAndLosesToTheDragon) {
     Steps seen;
     for (int seed = 0; seed < 20; ++seed) {
         Dice dice(seed);
-        for (int stage = 1; stage <= 3; ++stage)
-            EXPECT_TRUE(PlayStage(party, 1, FindStage(1, stage), dice, seen)) << stage << " with seed " << seed;
-        EXPECT_FALSE(PlayStage(party, 1, FindStage(2, 5), dice, seen)) << seed;
+        for (const auto& [quest, stage] : {std::pair(1, 1), {1, 3}, {2, 2}})
+            EXPECT_TRUE(PlayStage(party, 1, FindStage(quest, stage), dice, seen)) << quest << " with seed " << seed;
+        EXPECT_FALSE(PlayStage(party, 1, FindStage(17, 3), dice, seen)) << seed;
+    }
+}
+
+// With no draw, no power-up and no supporter: the team is made of the first clears' costumes as they come.
+TEST(Fight, WhatTheChaptersGiveWinsThemAndTheWayToTheLastRankLock) {
+    constexpr int kTries = 40, kFewestWins = 32;
+    const std::pair<int, int> questsAndRanks[]{{1, Const::UnlockFooterDiorama}, {2, Const::UnlockBattleAuto},
+                                               {15, Const::UnlockRankDeckAssist}, {16, Const::UnlockQuestArena},
+                                               {17, Const::UnlockQuestRecommendedUser}, {7, Const::UnlockDisableQuestExtream},
+                                               {100000, Const::UnlockQuestExtream}};
+    Player player = NewPlayer("", 0);
+    Dice dice(1);
+    Steps seen;
+    for (const auto& [questId, rank] : questsAndRanks) {
+        const QuestRow& quest = FindQuest(questId);
+        for (const auto& stage : quest.stages) {
+            SCOPED_TRACE(stage->name);
+            ASSERT_NO_THROW(PayForEntry(player, *stage));
+            player.FillDeck(*player.Deck(1));
+            std::vector<int> party;
+            for (int group = 0; group < DeckUtil::MainGroupCount; ++group)
+                if (const auto main = player.Costume(DeckUtil::GroupSlots(player.Deck(1)->deck, group).front()))
+                    party.push_back(main->costumeId);
+            int wins = 0;
+            for (int i = 0; i < kTries; ++i) wins += stage->waves.empty() || PlayStage(party, 1, *stage, dice, seen);
+            EXPECT_GE(wins, kFewestWins);
+
+            RecordClear(player, *stage);
+            Give(player, *stage->firstClear);
+            player.GainRankExp(stage->rankExp);
+        }
+        if (quest.firstClear) Give(player, *quest.firstClear);
+        EXPECT_GE(player.Rank(), rank) << quest.name;
     }
 }
 

@@ -111,8 +111,11 @@ Palette PaletteOf(const Member& member, const Outfit& outfit, const Card& card) 
     if (card.rarity == kPlain) return palette;
     const Rgb element = ElementColor(card.element);
     palette.gem = Lighten(element, 0.25f);
-    palette.main = card.rarity == kFinest ? Hex("#f8f4ec") : Darken(element, 0.08f * card.rarity);
-    palette.second = card.rarity == kFinest ? Darken(element, 0.12f) : Lighten(element, 0.85f);
+    // Warm whites and earth's ochre could be taken for skin.
+    constexpr int kEarth = 3;
+    const Rgb dye = card.element == kEarth ? Hex("#6f7d34") : element, white = Hex("#dfe9fb");
+    palette.main = card.rarity == kFinest ? white : Darken(dye, 0.08f * card.rarity);
+    palette.second = card.rarity == kFinest ? Darken(dye, 0.12f) : white;
     if (card.rarity < kFirstGilded) palette.trim = Hex("#c5ccda");
     return palette;
 }

@@ -44,7 +44,7 @@ void Actor::ClearAutoTarget() {
 }
 
 void Actor::ShowTarget(Target::Type type) {
-    if (target_) target_->Show(type);
+    if (target_) target_->Show(type, status_->ConditionsHeight());
 }
 
 void Actor::HideTarget() {

@@ -80,6 +80,12 @@ void BattleStatus::AddCondition(const Battle::Update::Condition& condition) {
     ++conditionCount_;
 }
 
+float BattleStatus::ConditionsHeight() const {
+    const auto grid = conditions_->Get<engine::GridLayout>();
+    const int rows = (conditionCount_ + grid->columns - 1) / grid->columns;
+    return static_cast<float>(rows) * (grid->cellSize.y + grid->spacing.y);
+}
+
 void BattleStatus::ChangeNextSkillIcon(int iconId) {
     if (nextSkillIcon_) BattleCache::ShowSkillIcon(iconId, nextSkillIcon_);
 }

@@ -21,6 +21,8 @@ public:
     void ChangeAction(int current, bool animate) { Change(action_, current, MaxAction, animate); }
     void ResetConditions(const ConditionList& conditions);
     void AddCondition(const Battle::Update::Condition& condition);
+    /// Of the rows of icons that show.
+    float ConditionsHeight() const;
     void ChangeNextSkillIcon(int iconId);
     void ShowConditionDialog();
 

@@ -79,7 +79,8 @@ Handle<Target> Target::Create(const Handle<Node>& parent) {
     return target;
 }
 
-void Target::Show(Type type) {
+void Target::Show(Type type, float clearance) {
+    arrow_->GetNode().Parent()->SetLocalPosition({0, clearance, 0});
     arrow_->sprite = type == Type::Advantage ? advantage_ : type == Type::Disadvantage ? disadvantage_ : normal_;
     arrow_->SetActive(true);
 }

@@ -58,7 +58,8 @@ public:
 
     static Handle<Target> Create(const Handle<Node>& parent);
 
-    void Show(Type type);
+    /// `clearance` lifts it over the icons on the panel below it.
+    void Show(Type type, float clearance);
     void Hide();
 
     void Bind(Fields& f) override;
