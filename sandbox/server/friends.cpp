@@ -170,7 +170,8 @@ const Endpoint friendInvite{API::FriendInvite, [](Call& call) { call.reply.inval
 
 void RewardPost(Call& call) {
     call.reply.invalid = std::exchange(CircleOf(call.player).posted, true);
-    if (!call.reply.invalid) Give(call.player, Rows().postReward, GiftNote{"ツイート報酬", "招待をツイートした報酬です。"});
+    if (!call.reply.invalid)
+        Give(call.player, Rows().postReward, GiftNote{"ツイート報酬", "招待をツイートした報酬です。"});
 }
 const Endpoint getTweetBonus{API::GetTweetBonus, RewardPost};
 

@@ -163,8 +163,8 @@ void ListSupporters(Call& call) {
     for (int n = std::max(call.Int("offset"), 0); n < offering.size() && list->users.size() < call.Int("length"); ++n) {
         const int i = offering[n];
         const Player rival = Rival(i);
-        *list->users.AddNew() = {rival.userId, rival.invitationId, rival.name,
-                                 rival.Rank(), IsFriend(call.player, i),        LastPlayOf(i)};
+        *list->users.AddNew() = {rival.userId, rival.invitationId,       rival.name,
+                                 rival.Rank(), IsFriend(call.player, i), LastPlayOf(i)};
         for (std::size_t element = 0; element < elements.size(); ++element) {
             const auto costume = rival.Costume(rival.Deck(0)->deck.at(element * kGroupSlots));
             *elements[element]->AddNew() = {costume, costume ? rival.Member(costume->charaId) : nullptr};

@@ -89,7 +89,10 @@ TEST_F(SandboxSocial, VotesNeedAnOpenPeriodAndItsTickets) {
 }
 
 TEST_F(SandboxSocial, EachPostedVoteEarnsOneMoreByAShare) {
-    const auto share = [&](int charaId) { VoteWithShare(player, OpenRoomContest(player), charaId); };
+    player.savedTopics["social_link"] = R"({"linked": true})";
+    const auto share = [&](int charaId) {
+        Ask(API::TweetDiorama, Format(R"(,"group_id":1,"id":3,"chara_id":{0})", charaId));
+    };
     share(2);
     EXPECT_EQ(VotesCast(), 0);
     for (const int total : {2, 4}) {

@@ -29,7 +29,7 @@ std::string Title(const Symbols& symbols, const std::string& title) {
 
 void WritePeriod(const Symbols& symbols, int groupId, const Json& period, const Output& output) {
     const std::string title = period.at("title");
-    const Rgb color = Hex(period.at("half") == 1 ? "#2f78c0" : "#c04878");
+    const Rgb color = Hex(period.at("half") == 1 ? "#c04878" : "#2f78c0");
     output.Picture("Banners/GP_IOS/" + period.at("banner").get<std::string>(),
                    *Rasterize(680, 100,
                               Glow({680, 100}, color, 14) + Rim({680, 100}, 12) +
@@ -47,8 +47,8 @@ void WritePeriod(const Symbols& symbols, int groupId, const Json& period, const 
                            Lettering(title, {118, 47}, FittedSize(title, 30, 216), kWhite, kInk, "middle")));
 }
 
-engine::Picture CandidatePoster(const Catalog& catalog, const Symbols& symbols, const std::map<std::string, Clip>& motions,
-                       const Member& member) {
+engine::Picture CandidatePoster(const Catalog& catalog, const Symbols& symbols,
+                                const std::map<std::string, Clip>& motions, const Member& member) {
     constexpr int kWidth = 360, kHeight = 540;
     const Vec2 size(kWidth, kHeight);
     const Rgb color = ElementColor(member.element);
@@ -74,12 +74,13 @@ void MakeVote(const Catalog& catalog, const Output& output) {
     for (const Json& period : vote.at("periods")) WritePeriod(symbols, groupId, period, output);
 
     for (const bool decided : {false, true})
-        output.Picture(fmt::format("VoteIcon/home_{}{}", groupId, decided ? "_result" : ""),
-                       *Rasterize(360, 144,
-                                  Glow({360, 144}, kPurple, 24) + Rim({360, 144}, 22) +
-                                      symbols.Colored(decided ? "medal" : "ballot", {68, 72}, 100, Hex("#e8a030")) +
-                                      Lettering("人気投票", {234, 72}, 48, kWhite, kInk, "middle") +
-                                      Lettering(decided ? "結果発表！" : "開催中！", {240, 118}, 32, kGold, kInk, "middle")));
+        output.Picture(
+            fmt::format("VoteIcon/home_{}{}", groupId, decided ? "_result" : ""),
+            *Rasterize(360, 144,
+                       Glow({360, 144}, kPurple, 24) + Rim({360, 144}, 22) +
+                           symbols.Colored(decided ? "medal" : "ballot", {68, 72}, 100, Hex("#e8a030")) +
+                           Lettering("人気投票", {234, 72}, 48, kWhite, kInk, "middle") +
+                           Lettering(decided ? "結果発表！" : "開催中！", {240, 118}, 32, kGold, kInk, "middle")));
 
     // The client numbers the posters one higher than their vote.
     const auto motions = ReadMotions(catalog.source / "data/motions.txt");

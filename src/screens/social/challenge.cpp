@@ -99,9 +99,10 @@ Challenge::Schedule Challenge::FirstOfType(ChallengeType type) const {
 void Challenge::ChooseSchedule() {
     ChallengeType& type = ChallengeArgments::RequestChallengeType;
     int& scheduleId = ChallengeArgments::RequestScheduleId;
-    Schedule chosen = type == ChallengeType::Event && scheduleId != 0
-                          ? challenges_.Find([&](const Schedule& schedule) { return schedule->scheduleId == scheduleId; })
-                          : FirstOfType(type);
+    Schedule chosen =
+        type == ChallengeType::Event && scheduleId != 0
+            ? challenges_.Find([&](const Schedule& schedule) { return schedule->scheduleId == scheduleId; })
+            : FirstOfType(type);
     if (!chosen && (type == ChallengeType::Beginner || type == ChallengeType::Event))
         chosen = FirstOfType(type = ChallengeType::Daily);
     scheduleId = chosen ? chosen->scheduleId : 0;

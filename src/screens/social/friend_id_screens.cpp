@@ -57,7 +57,8 @@ Routine FriendSearch::Send(std::string invitationId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::FriendSearch(invitationId, done); });
     if (!reply) co_return;
     const auto card = CostumeSpecsWindow::CreateRequestFriendOverallStatusWindow(reply->friendSearchResult->user);
-    card->onRequestFriend = {this, [this](CostumeSpecsWindow::Friend found) { StartRoutine(FriendRequest(found->invitationId)); }};
+    card->onRequestFriend = {
+        this, [this](CostumeSpecsWindow::Friend found) { StartRoutine(FriendRequest(found->invitationId)); }};
     card->Show();
 }
 
@@ -95,7 +96,8 @@ void FriendInvitation::ShowInviter(const std::string& invitationId) {
 
 Routine FriendInvitation::Send(std::string invitationId) {
     static constexpr std::array kResults{"招待IDの入力に成功しました\n受信箱から報酬を受け取ってください",
-                                         "招待IDが間違っています", "招待IDは入力済みです", "相手の招待人数がいっぱいです"};
+                                         "招待IDが間違っています", "招待IDは入力済みです",
+                                         "相手の招待人数がいっぱいです"};
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::FriendInvite(invitationId, done); });
     if (!reply) co_return;
     if (reply->invalid == 0) ShowInviter(invitationId);
@@ -110,10 +112,10 @@ void FriendInvitation::ShowTweetBonus() {
 void FriendInvitation::OnTweetButtonClicked() {
     PlayOk();
     if (FriendListArgments::getTweetBonus != 1 && !claiming_.IsRunning()) claiming_ = StartRoutine(GetTweetBonus());
-    Kp::Utility::SocialUtility::OpenTwitter(
-        Format("【ヴェルナゼルス】戦衣を装着した女の子達と一緒にバトル＆お着替えを楽しもう！#ヴェルナゼルス #ヴェルゼル\n"
-               "招待ID:{0}\nURL:{1}",
-               GameData::userData->invitationId, NetworkConst::GetHomePage()));
+    Kp::Utility::SocialUtility::OpenTwitter(Format(
+        "【ヴェルナゼルス】戦衣を装着した女の子達と一緒にバトル＆お着替えを楽しもう！#ヴェルナゼルス #ヴェルゼル\n"
+        "招待ID:{0}\nURL:{1}",
+        GameData::userData->invitationId, NetworkConst::GetHomePage()));
 }
 
 Routine FriendInvitation::GetTweetBonus() {

@@ -71,7 +71,8 @@ void FriendRequest::Bind(Fields& f) {
 
 void FriendRequest::OnCreate() {
     FriendListScreen::OnCreate();
-    listContents_->onUpdateList = {this, [this](const List<Friend>& rows) { rejectButton_->interactable = !rows.empty(); }};
+    listContents_->onUpdateList = {this,
+                                   [this](const List<Friend>& rows) { rejectButton_->interactable = !rows.empty(); }};
     ShowList();
 }
 
@@ -101,8 +102,8 @@ Routine FriendRequest::FriendApprove(std::string invitationId) {
 
 Routine FriendRequest::FriendReject(std::string invitationId) {
     const bool all = invitationId.empty();
-    const char* question =
-        all ? "トモダチ申請をまとめて拒否します。\nよろしいですか？" : "このトモダチ申請を拒否します。\nよろしいですか？";
+    const char* question = all ? "トモダチ申請をまとめて拒否します。\nよろしいですか？"
+                               : "このトモダチ申請を拒否します。\nよろしいですか？";
     const bool confirmed = co_await FriendBoxes::Confirm(question);
     if (!confirmed) co_return;
     const Reply reply = co_await Request(

@@ -23,7 +23,8 @@ void FriendMenuButtons::Bind(Fields& f) {
 }
 
 void FriendMenuButtons::OnCreate() {
-    tabs_->Select(static_cast<int>(std::ranges::find(kScenes, SceneControlHelper::GetCurrentSceneID()) - kScenes.begin()));
+    tabs_->Select(
+        static_cast<int>(std::ranges::find(kScenes, SceneControlHelper::GetCurrentSceneID()) - kScenes.begin()));
     ShowCountBadge(friendRequetCount_, requestCount);
 }
 

@@ -42,8 +42,10 @@ Routine VoteHistoryWindow::GetHistory() {
     for (int k = 0; k < std::ssize(groupTitles_); ++k) {
         const auto entry = history.Find([k](const auto& member) { return k < member->rankingGroupList.size(); });
         groupTitles_[k]->SetActive(bool(entry));
-        if (entry) groupTitles_[k]->SetData(entry->rankingGroupList[k]->id, entry->rankingGroupList[k]->publicityEndDate);
+        if (entry)
+            groupTitles_[k]->SetData(entry->rankingGroupList[k]->id, entry->rankingGroupList[k]->publicityEndDate);
     }
-    list_->FillWith<VoteHistoryPlate>(this, [history](VoteHistoryPlate& plate, int index) { plate.SetData(*history[index]); });
+    list_->FillWith<VoteHistoryPlate>(
+        this, [history](VoteHistoryPlate& plate, int index) { plate.SetData(*history[index]); });
     list_->Show(history.size());
 }

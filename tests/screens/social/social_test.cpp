@@ -69,7 +69,8 @@ TEST_F(SocialTest, TheChallengesOpenAtTheRequestedScheduleOrTheDailyOne) {
 TEST_F(SocialTest, RewardsOfEveryKindReachTheSessionAndThePageStays) {
     driver.EditPlayer([](sandbox::Player& player) {
         using enum sandbox::Deed;
-        for (const auto deed : {ClearStage, BorrowSupporter, ReceiveGift, DrawLottery, EditTeam, GiveMemberGift, VisitRoom})
+        for (const auto deed :
+             {ClearStage, BorrowSupporter, ReceiveGift, DrawLottery, EditTeam, GiveMemberGift, VisitRoom})
             CountDeed(player, deed, 10);
     });
     const R::UserData before = *GameData::userData;
@@ -144,8 +145,10 @@ TEST(VoteRanking, EqualTotalsShareAPlaceInTheServersOrder) {
         for (const auto& row : VoteRules::Ranked(entries, filter)) all.push_back({row->rank, row->charaId, row->point});
         return all;
     };
-    EXPECT_THAT(lines(VoteRules::Filter::All), ElementsAre(Line{1, 3, 50}, Line{2, 2, 30}, Line{2, 4, 30}, Line{4, 1, 10}));
-    EXPECT_THAT(lines(VoteRules::Filter::First), ElementsAre(Line{1, 4, 30}, Line{2, 3, 20}, Line{3, 1, 10}, Line{4, 2, 0}));
+    EXPECT_THAT(lines(VoteRules::Filter::All),
+                ElementsAre(Line{1, 3, 50}, Line{2, 2, 30}, Line{2, 4, 30}, Line{4, 1, 10}));
+    EXPECT_THAT(lines(VoteRules::Filter::First),
+                ElementsAre(Line{1, 4, 30}, Line{2, 3, 20}, Line{3, 1, 10}, Line{4, 2, 0}));
 }
 
 TEST_F(SocialTest, SpentTicketsAreGoneEvenIfTheRefreshFails) {
@@ -154,7 +157,9 @@ TEST_F(SocialTest, SpentTicketsAreGoneEvenIfTheRefreshFails) {
     Play("tap plates1/bannerButton\nwait-text \"投票する数\"");
     EXPECT_FALSE(CanPress("VoteItemWindow/DialogPositiveButton"));
     Play("tap \"キャンセル\"\ntap plates0/bannerButton\ntap inputField\nkey SelectAll\ntype \"50\"\ntap decButton");
-    Play("fail /getItemList code 430\ntap VoteItemWindow/DialogPositiveButton\ntap \"OK\"\nwait-text \"29票を投票しました\"");
+    Play(
+        "fail /getItemList code 430\ntap VoteItemWindow/DialogPositiveButton\ntap \"OK\"\nwait-text "
+        "\"29票を投票しました\"");
     EXPECT_EQ(TextOf("plates0/countText"), "1");
     EXPECT_FALSE(NowLoading::Instance()->IsOpen());
 }
