@@ -114,7 +114,8 @@ void ReadScenario(Call& call) {
     for (const auto* shelf : {&album.main, &album.events, &album.members, &album.costumes, &album.vr}) {
         for (const auto& chapter : *shelf) {
             const auto episode = ById(chapter->episodes, call.Int("id"));
-            if (!episode || !IsListed(call.player, *chapter) || LevelFor(call.player, *chapter) < episode->level) continue;
+            if (!episode || !IsListed(call.player, *chapter) || LevelFor(call.player, *chapter) < episode->level)
+                continue;
             auto& read = call.player.State<Bookmarks>().read;
             if (!read.contains(episode->id)) read.push_back(episode->id);
             CountDeed(call.player, Deed::ReadStory);

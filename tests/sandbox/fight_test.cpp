@@ -132,10 +132,11 @@ TEST(Fight, ANewPlayerWinsTheFirstStagesAndLosesToTheDragon) {
 // With no draw, no power-up and no supporter: the team is made of the first clears' costumes as they come.
 TEST(Fight, WhatTheChaptersGiveWinsThemAndTheWayToTheLastRankLock) {
     constexpr int kTries = 40, kFewestWins = 32;
-    const std::pair<int, int> questsAndRanks[]{{1, Const::UnlockFooterDiorama}, {2, Const::UnlockBattleAuto},
-                                               {15, Const::UnlockRankDeckAssist}, {16, Const::UnlockQuestArena},
-                                               {17, Const::UnlockQuestRecommendedUser}, {7, Const::UnlockDisableQuestExtream},
-                                               {100000, Const::UnlockQuestExtream}};
+    const std::pair<int, int> questsAndRanks[]{
+        {1, Const::UnlockFooterDiorama},         {2, Const::UnlockBattleAuto},
+        {15, Const::UnlockRankDeckAssist},       {16, Const::UnlockQuestArena},
+        {17, Const::UnlockQuestRecommendedUser}, {7, Const::UnlockDisableQuestExtream},
+        {100000, Const::UnlockQuestExtream}};
     Player player = NewPlayer("", 0);
     Dice dice(1);
     Steps seen;
