@@ -1,46 +1,19 @@
 // The whole client against the sandbox. CPU times are the game thread's, so the server's work is not in them.
 
-#include <GLES3/gl3.h>
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
 #include "app/scene_control_helper.h"
+#include "bench/whole_client.h"
+#include "engine/platform/files.h"
 #include "engine/platform/window.h"
 #include "engine/render/graphics.h"
-#include "tools/drive/driver.h"
-#include "tools/drive/scratch_folder.h"
 
 namespace {
 
+using namespace bench;
 using Kp::SceneID;
 
-struct Game {
-    explicit Game(std::string_view steps) {
-        engine::Window::EnsureOpen();
-        driver.Play(steps);
-    }
-    drive::ScratchFolder folder;
-    drive::Driver driver{folder.Path()};
-};
-
 constexpr int kSettlingFrames = 30;
-
-double CpuMilliseconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return time.tv_sec * 1e3 + time.tv_nsec / 1e6;
-}
-
-double frameStart = 0;
-const engine::OnPhase noteFrameStart{engine::Phase::Input, [] { frameStart = CpuMilliseconds(); }, INT32_MIN};
-
-/// Reading a pixel back makes the renderer finish.
-void Draw() {
-    engine::DrawFrame();
-    std::array<std::uint8_t, 4> pixel;
-    glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
-}
 
 /// A line of the kernel's account of this process, such as "VmRSS".
 double Megabytes(std::string_view key) {
@@ -94,11 +67,11 @@ void MemoryOverWholeJourneys(benchmark::State& state) {
 }
 BENCHMARK(MemoryOverWholeJourneys)->Unit(benchmark::kSecond)->Iterations(1);
 
-/// Budget: 1 s. The driver program stands in for the client, so this also holds a server's start and a PNG's encoding.
+/// Budget: 1 s. The driver program stands in for the client, so this also holds a server's start.
 void ProcessStartToDrawnTitle(benchmark::State& state) {
     const drive::ScratchFolder folder;
-    engine::WriteFile(folder.Path() / "title", "wait-scene TITLE\nshot title");
-    const auto command = Format("cd '{0}' && '{1}/bin/orsol-drive' --shots . title >/dev/null", folder.Path().native(),
+    engine::WriteFile(folder.Path() / "title", "wait-scene TITLE");
+    const auto command = Format("cd '{0}' && '{1}/bin/orsol-drive' --draw title >/dev/null", folder.Path().native(),
                                 engine::Folders::Install().native());
     for (auto _ : state)
         if (std::system(command.c_str()) != 0) state.SkipWithError("the title did not come");
@@ -140,7 +113,7 @@ void TimeSceneChanges(const std::filesystem::path& journey, std::map<SceneID, do
         }
         if (framesLeft == 0) return;
         if (--framesLeft == 0) Draw();
-        spent += CpuMilliseconds() - frameStart;
+        spent += FrameSoFar().cpu;
         dearest[scene] = std::max(dearest[scene], spent);
     };
     driver.PlayFile(journey);

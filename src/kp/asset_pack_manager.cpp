@@ -60,12 +60,16 @@ Task<std::optional<Bytes>> Fetch(std::string url, Ref<Result> entry) {
     co_return std::move(response.body);
 }
 
+void TellNotKept() {
+    if (auto* host = AssetPackHost::Find()) host->OnPackNotKept();
+}
+
 Routine FetchPack(std::string cacheName, int version, Ref<Result> entry) {
     auto archive = co_await Fetch(PackUrl(cacheName, version), entry);
     if (!archive) co_return;
     try {
-        entry->SetAsset(PackCache::Store(cacheName, version, std::move(*archive)));
-        if (auto* host = AssetPackHost::Find(); host && !PackCache::Has(cacheName, version)) host->OnPackNotKept();
+        entry->SetAsset(
+            PackCache::Store(cacheName, version, std::move(*archive), {engine::Owner::Forever(), TellNotKept}));
     } catch (const engine::LoadError&) {
         entry->Error = kNoData;
     }

@@ -132,4 +132,18 @@ TEST_F(Sounds, EndOnTheGameClockAndOutliveTheirPack) {
         EXPECT_FALSE(MakePack({{"bad.wav", bad}})->Load<AudioClip>("bad"));
 }
 
+TEST_F(Sounds, ALongOneIsWholeAtOnceThoughItIsConvertedInTheBackground) {
+    const auto music = [] { return MakePack({{"a.wav", Wave(30 * 8000)}})->Load<AudioClip>("a"); };
+    const auto clip = music();
+    EXPECT_FLOAT_EQ(clip->Length(), 30);
+    for (const float seconds : {29.9f, 0.99f, 15.f}) EXPECT_NEAR(clip->LoudnessAt(seconds), 0.5f, 0.02f) << seconds;
+
+    auto source = Node::Create()->Add<AudioSource>();
+    source->clip = music();
+    source->Play();
+    EXPECT_TRUE(source->IsPlaying());
+    source->Stop();
+    source->clip = nullptr;
+}
+
 }  // namespace

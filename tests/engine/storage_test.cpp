@@ -126,8 +126,24 @@ TEST_F(Storage, TheCacheKeepsOneVersionAndDropsTheLongestUnused) {
     EXPECT_FALSE(PackCache::Has("c", 1));
 }
 
+TEST_F(Storage, AFailedWriteOfAPackIsToldOnTheSameFrameHoweverSlowTheDisk) {
+    const Bytes pack = BuildPack({{"a.txt", "a"}});
+    std::vector<std::int64_t> told;
+    const Callback<> tell{Owner::Forever(), [&] { told.push_back(Time::FrameCount()); }};
+    PackCache::Store("kept", 1, pack, tell);
+    EXPECT_TRUE(PackCache::Open("kept", 1)) << "a pack on its way to the disk is not downloaded again";
+
+    WriteFile(Folders::Cache() / "blocked", "");
+    Folders::UseRoot(Folders::Cache() / "blocked");
+    EXPECT_TRUE(PackCache::Store("lost", 1, pack, tell)->Has("a.txt"));
+    const auto start = Time::FrameCount();
+    Frames(100);
+    EXPECT_THAT(told, testing::ElementsAre(start + 60));
+}
+
 TEST_F(Storage, ACachedPackWhoseContentsRotIsFetchedAgain) {
     PackCache::Store("a", 1, BuildPack({{"a.png", "sound"}}));
+    ASSERT_TRUE(PackCache::Has("a", 1));
     for (const auto& entry : fs::recursive_directory_iterator(Folders::Cache()))
         if (entry.is_regular_file()) WriteFile(entry, Replace(*ReadFile(entry), "sound", "round"));
     EXPECT_THROW(PackCache::Open("a", 1)->Read("a.png"), LoadError);

@@ -104,7 +104,7 @@ void Driver::Settle() {
 
 void Driver::RunFrame(float seconds) {
     Settle();
-    StepFrame(seconds);
+    StepFrame(seconds, drawsFrames);
     NoteSecrets();
     CheckHealth();
     if (afterFrame) afterFrame();

@@ -54,6 +54,8 @@ public:
     void SetSaboteur(sandbox::Saboteur saboteur);
     /// Looks at or changes the server's record of the account that the client is using.
     void EditPlayer(const std::function<void(sandbox::Player&)>& edit);
+    /// Whether every frame is drawn, if a window is open.
+    bool drawsFrames = false;
     /// Runs after every frame. It may throw to end the play.
     std::function<void()> afterFrame;
     /// Runs between frames, when no press is under way and the server has seen every call. It may play steps of its

@@ -2,6 +2,7 @@
 
 #include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
+#include "engine/assets/pack.h"
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "engine/platform/key_value_store.h"
@@ -148,6 +149,8 @@ void Driver::Play(std::string_view steps, const std::filesystem::path& origin) {
                                        ActiveScene(), failure.what()));
         }
     }
+    // The caller may go on to look at the folders, or to damage them.
+    PackCache::FinishWriting();
 }
 
 void Driver::Do(Words& words) {

@@ -4,8 +4,11 @@
 
 #include <set>
 
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/reset.h"
+#include "engine/core/time.h"
+#include "engine/core/worker.h"
 #include "engine/platform/files.h"
 
 namespace engine {
@@ -14,7 +17,10 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr std::uint64_t kMostInflatedBytes = std::uint64_t{512} << 20;
+/// How long a write has before the game asks how it went, and waits if it must.
+constexpr int kFramesForWriting = 60;
 
+using SharedBytes = std::shared_ptr<const Bytes>;
 using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
 using Source = std::unique_ptr<zip_source_t, decltype(&zip_source_free)>;
 
@@ -28,10 +34,10 @@ Archive OpenArchive(const Source& source, int flags) {
 class Pack final : public AssetSource {
 public:
     /// `cachedAs` is the file that the bytes were read from, if they come from the cache.
-    Pack(std::string name, Bytes bytes, fs::path cachedAs = {})
+    Pack(std::string name, SharedBytes bytes, fs::path cachedAs = {})
         : name_(std::move(name)), bytes_(std::move(bytes)), cachedAs_(std::move(cachedAs)) {
-        const Source source(zip_source_buffer_create(bytes_.data(), bytes_.size(), 0, nullptr), zip_source_free);
-        if (!bytes_.empty()) archive_ = OpenArchive(source, ZIP_RDONLY);
+        const Source source(zip_source_buffer_create(bytes_->data(), bytes_->size(), 0, nullptr), zip_source_free);
+        if (!bytes_->empty()) archive_ = OpenArchive(source, ZIP_RDONLY);
         if (!archive_) Fail("it is not a whole pack");
 
         std::uint64_t total = 0;
@@ -58,16 +64,15 @@ public:
     std::optional<Bytes> Read(std::string_view file) const override {
         const auto found = entries_.find(ToLower(file));
         if (found == entries_.end()) return std::nullopt;
-        const Entry& entry = found->second;
-        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> stream(zip_fopen_index(archive_.get(), entry.index, 0),
-                                                                        zip_fclose);
-        // The checksum is only compared when a read meets the end, which also shows up a false size.
-        Bytes bytes(entry.size, '\0');
-        char beyond = 0;
-        if (!stream || zip_fread(stream.get(), bytes.data(), bytes.size()) != std::ssize(bytes) ||
-            zip_fread(stream.get(), &beyond, 1) != 0)
-            Fail(Format("{0} is damaged", entry.name));
+        Bytes bytes;
+        bytes.reserve(found->second.size);
+        Inflate(found->second, [&](std::string_view block) { bytes += block; });
         return bytes;
+    }
+
+    /// Throws `LoadError` when any entry is damaged.
+    void Verify() const {
+        for (const auto& [key, entry] : entries_) Inflate(entry, [](std::string_view) {});
     }
 
 private:
@@ -75,6 +80,20 @@ private:
         std::string name;
         zip_uint64_t index, size;
     };
+
+    void Inflate(const Entry& entry, const std::function<void(std::string_view)>& take) const {
+        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> stream(zip_fopen_index(archive_.get(), entry.index, 0),
+                                                                        zip_fclose);
+        // The checksum is only compared when a read meets the end, which also shows up a false size.
+        std::uint64_t total = 0;
+        for (char block[1 << 16]; stream;) {
+            const zip_int64_t count = zip_fread(stream.get(), block, sizeof block);
+            if (count == 0 && total == entry.size) return;
+            if (count <= 0 || (total += count) > entry.size) break;
+            take({block, static_cast<std::size_t>(count)});
+        }
+        Fail(Format("{0} is damaged", entry.name));
+    }
 
     /// Damage inside an entry shows only when that is read, and a copy that stayed cached would fail for good.
     [[noreturn]] void Fail(const std::string& problem) const {
@@ -84,19 +103,47 @@ private:
     }
 
     std::string name_;
-    Bytes bytes_;
+    SharedBytes bytes_;
     fs::path cachedAs_;
     Archive archive_{nullptr, zip_discard};
     std::map<std::string, Entry> entries_;
 };
 
+/// A copy that is on its way to the disk, or whose outcome has not been looked at yet.
+struct Write {
+    std::string name;
+    std::int64_t dueFrame;
+    Callback<> notKept;
+    std::future<void> done;
+};
+
 struct CacheState {
     std::uint64_t limit = std::uint64_t{1} << 30;
-    /// An upper bound, so that the folder is only listed when it may be over the limit.
+    /// An upper bound, so that the folder is only listed when it may be over the limit. The writer's while it works.
     std::optional<std::uint64_t> used;
+    std::deque<Write> writes;
 } cache;
 
-const OnReset reset{[] { cache = {}; }};
+Worker writer;
+
+void ReportDueWrites() {
+    while (!cache.writes.empty() && cache.writes.front().dueFrame <= Time::FrameCount()) {
+        Write write = std::move(cache.writes.front());
+        cache.writes.pop_front();
+        try {
+            write.done.get();
+        } catch (const FileError& failure) {
+            Log::Warning("A pack is not cached: {0}", failure.what());
+            write.notKept();
+        }
+    }
+}
+
+const OnPhase report{Phase::Input, ReportDueWrites};
+const OnReset reset{[] {
+    PackCache::FinishWriting();
+    cache = {};
+}};
 
 /// Throws `FileError` when there is none and none can be made.
 fs::path CacheFolder() { return Folders::Cache() / "packs"; }
@@ -111,6 +158,15 @@ fs::path FolderOf(std::string_view name) {
 }
 
 fs::path FileOf(std::string_view name, int version) { return FolderOf(name) / Format("{0}.zip", version); }
+
+bool IsOnDisk(std::string_view name, int version) {
+    try {
+        std::error_code ignored;
+        return fs::exists(FileOf(name, version), ignored);
+    } catch (const FileError&) {
+        return false;
+    }
+}
 
 void TrimCache() {
     std::multimap<fs::file_time_type, std::pair<fs::path, std::uint64_t>> byAge;
@@ -129,7 +185,7 @@ void TrimCache() {
 }  // namespace
 
 Ref<AssetSource> OpenPack(std::string name, Bytes archive) {
-    return MakeRef<Pack>(std::move(name), std::move(archive));
+    return MakeRef<Pack>(std::move(name), std::make_shared<const Bytes>(std::move(archive)));
 }
 
 Bytes BuildPack(const std::map<std::string, Bytes>& files) {
@@ -168,24 +224,26 @@ Bytes BuildPack(const std::map<std::string, Bytes>& files) {
     return result;
 }
 
+void PackCache::FinishWriting() {
+    if (!cache.writes.empty()) cache.writes.back().done.wait();
+}
+
 bool PackCache::Has(std::string_view name, int version) {
-    try {
-        std::error_code ignored;
-        return fs::exists(FileOf(name, version), ignored);
-    } catch (const FileError&) {
-        return false;
-    }
+    FinishWriting();
+    return IsOnDisk(name, version);
 }
 
 Ref<AssetSource> PackCache::Open(std::string_view name, int version) {
-    if (!Has(name, version)) return nullptr;
+    for (const Write& write : cache.writes)
+        if (EqualsIgnoreCase(write.name, name)) write.done.wait();
+    if (!IsOnDisk(name, version)) return nullptr;
     const fs::path file = FileOf(name, version);
     std::error_code ignored;
     try {
         auto bytes = ReadFile(file);
         if (!bytes) return nullptr;
         fs::last_write_time(file, fs::file_time_type::clock::now(), ignored);
-        return MakeRef<Pack>(std::string(name), std::move(*bytes), file);
+        return MakeRef<Pack>(std::string(name), std::make_shared<const Bytes>(std::move(*bytes)), file);
     } catch (const std::runtime_error& failure) {
         Log::Warning("Dropping a cached pack: {0}", failure.what());
         fs::remove(file, ignored);
@@ -193,21 +251,23 @@ Ref<AssetSource> PackCache::Open(std::string_view name, int version) {
     }
 }
 
-Ref<AssetSource> PackCache::Store(std::string_view name, int version, Bytes archive) {
-    auto pack = OpenPack(std::string(name), archive);
-    for (const auto& file : pack->Files()) pack->Read(file);
-    try {
+Ref<AssetSource> PackCache::Store(std::string_view name, int version, Bytes archive, Callback<> notKept) {
+    const auto bytes = std::make_shared<const Bytes>(std::move(archive));
+    const auto pack = MakeRef<Pack>(std::string(name), bytes);
+    pack->Verify();
+    const auto write = [name = std::string(name), version, bytes] {
         std::error_code ignored;
         fs::remove_all(FolderOf(name), ignored);
-        WriteFile(FileOf(name, version), archive);
-        if (!cache.used || (*cache.used += archive.size()) > cache.limit) TrimCache();
-    } catch (const FileError& failure) {
-        Log::Warning("A pack is not cached: {0}", failure.what());
-    }
+        WriteFile(FileOf(name, version), *bytes);
+        if (!cache.used || (*cache.used += bytes->size()) > cache.limit) TrimCache();
+    };
+    cache.writes.push_back(
+        {std::string(name), Time::FrameCount() + kFramesForWriting, std::move(notKept), writer.Post(write)});
     return pack;
 }
 
 bool PackCache::Clear() {
+    FinishWriting();
     cache.used.reset();
     try {
         fs::remove_all(CacheFolder());
@@ -221,6 +281,7 @@ bool PackCache::Clear() {
 std::uint64_t PackCache::Limit() { return cache.limit; }
 
 void PackCache::SetLimit(std::uint64_t bytes) {
+    FinishWriting();
     cache.limit = bytes;
     cache.used.reset();
 }

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/assets/asset.h"
+#include "engine/core/callback.h"
 
 namespace engine {
 
@@ -17,11 +18,14 @@ Bytes BuildPack(const std::map<std::string, Bytes>& files);
 /// and drops the longest unused ones to stay within its limit.
 class PackCache {
 public:
+    /// Waits until every copy is on the disk. `Has` and `Clear` do so first.
+    static void FinishWriting();
     static bool Has(std::string_view name, int version);
     /// Absent when it is not held. A damaged copy is dropped and counts as not held.
     static Ref<AssetSource> Open(std::string_view name, int version);
-    /// Opens a download and keeps it; throws `LoadError` when it is no pack. A failed write only costs the copy.
-    static Ref<AssetSource> Store(std::string_view name, int version, Bytes archive);
+    /// Opens a download and keeps it; throws `LoadError` when it is no pack. The copy is written in the background.
+    /// A failed write only costs that copy, and calls `notKept` a fixed number of frames later.
+    static Ref<AssetSource> Store(std::string_view name, int version, Bytes archive, Callback<> notKept = nullptr);
     /// False, and logged, when something could not be removed.
     static bool Clear();
     static std::uint64_t Limit();

@@ -6,6 +6,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <future>
 #include <memory>
 
 #include "engine/core/error.h"
@@ -30,27 +31,70 @@ void AppendBytes(void* bytes, void* data, int size) {
     static_cast<Bytes*>(bytes)->append(static_cast<char*>(data), size);
 }
 
-/// Cairo keeps premultiplied ARGB words.
-Picture FromSurface(cairo_surface_t* surface) {
-    cairo_surface_flush(surface);
-    Picture picture(cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface));
-    for (int y = 0; y < picture.height; ++y) {
-        const unsigned char* row = cairo_image_surface_get_data(surface) + y * cairo_image_surface_get_stride(surface);
-        std::uint8_t* out = picture.At(0, y);
-        for (int x = 0; x < picture.width; ++x, out += 4) {
-            std::uint32_t argb;
-            std::memcpy(&argb, row + x * 4, 4);
-            const std::uint32_t alpha = argb >> 24;
-            for (int channel = 0; channel < 3 && alpha; ++channel) {
-                const std::uint32_t value = argb >> (16 - 8 * channel) & 0xFF;
-                out[channel] =
-                    static_cast<std::uint8_t>(alpha == 255 ? value : std::min((value * 255 + alpha / 2) / alpha, 255u));
-            }
-            out[3] = static_cast<std::uint8_t>(alpha);
-        }
+/// Cairo leaves premultiplied ARGB words.
+void ConvertFromCairo(std::span<std::uint8_t> pixels) {
+    for (std::uint8_t *pixel = pixels.data(), *end = pixel + pixels.size(); pixel != end; pixel += 4) {
+        std::uint32_t argb;
+        std::memcpy(&argb, pixel, 4);
+        const std::uint32_t alpha = argb >> 24;
+        if (alpha == 0) continue;
+        const auto straight = [alpha](std::uint32_t value) {
+            return static_cast<std::uint8_t>(alpha == 255 ? value : std::min((value * 255 + alpha / 2) / alpha, 255u));
+        };
+        pixel[0] = straight(argb >> 16 & 0xFF);
+        pixel[1] = straight(argb >> 8 & 0xFF);
+        pixel[2] = straight(argb & 0xFF);
+        pixel[3] = static_cast<std::uint8_t>(alpha);
     }
-    return picture;
 }
+
+/// A parsed document, for use by one thread.
+class Drawing {
+public:
+    Drawing(std::string_view svg, std::string_view file)
+        : file_(file),
+          document_(rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error_),
+                    g_object_unref) {
+        if (!document_) Fail("not an SVG picture");
+        if (rsvg_handle_get_intrinsic_size_in_pixels(document_.get(), &own_.width, &own_.height)) return;
+        gboolean hasBox = false;
+        RsvgRectangle box{};
+        rsvg_handle_get_intrinsic_dimensions(document_.get(), nullptr, nullptr, nullptr, nullptr, &hasBox, &box);
+        own_ = {0, 0, box.width, box.height};
+    }
+
+    Picture MakeBlank(float scale) {
+        const double width = std::round(own_.width * scale), height = std::round(own_.height * scale);
+        if (!FitsLimit(width, height)) Fail("the picture has no usable size");
+        return Picture(static_cast<int>(width), static_cast<int>(height));
+    }
+
+    /// Fills in one of `bands` equal stripes of a blank picture.
+    void DrawBand(Picture& picture, int band, int bands) {
+        const int top = picture.height * band / bands, rows = picture.height * (band + 1) / bands - top;
+        const int stride = picture.width * 4;
+        const auto surface = Owned(
+            cairo_image_surface_create_for_data(picture.At(0, top), CAIRO_FORMAT_ARGB32, picture.width, rows, stride),
+            cairo_surface_destroy);
+        const auto pen = Owned(cairo_create(surface.get()), cairo_destroy);
+        cairo_translate(pen.get(), 0, -top);
+        cairo_scale(pen.get(), picture.width / own_.width, picture.height / own_.height);
+        if (!rsvg_handle_render_document(document_.get(), pen.get(), &own_, &error_)) Fail("it cannot be drawn");
+        cairo_surface_flush(surface.get());
+        ConvertFromCairo({picture.At(0, top), static_cast<std::size_t>(rows) * stride});
+    }
+
+private:
+    [[noreturn]] void Fail(const char* otherwise) {
+        const auto error = Owned(std::exchange(error_, nullptr), g_error_free);
+        throw LoadError(Format("{0}: {1}", file_, error ? error->message : otherwise));
+    }
+
+    std::string_view file_;
+    GError* error_ = nullptr;
+    std::unique_ptr<RsvgHandle, decltype(&g_object_unref)> document_;
+    RsvgRectangle own_{};
+};
 
 }  // namespace
 
@@ -76,34 +120,22 @@ Picture DecodePicture(std::string_view bytes, std::string_view file) {
 }
 
 Picture RasterizeSvg(std::string_view svg, std::string_view file, float scale) {
-    GError* error = nullptr;
-    const auto fail = [&](const char* otherwise) {
-        const auto owned = Owned(error, g_error_free);
-        return LoadError(Format("{0}: {1}", file, error ? error->message : otherwise));
-    };
-    const auto document = Owned(
-        rsvg_handle_new_from_data(reinterpret_cast<const guint8*>(svg.data()), svg.size(), &error), g_object_unref);
-    if (!document) throw fail("not an SVG picture");
-
-    double width = 0, height = 0;
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(document.get(), &width, &height)) {
-        gboolean hasBox = false;
-        RsvgRectangle box{};
-        rsvg_handle_get_intrinsic_dimensions(document.get(), nullptr, nullptr, nullptr, nullptr, &hasBox, &box);
-        width = box.width;
-        height = box.height;
+    Drawing drawing(svg, file);
+    Picture picture = drawing.MakeBlank(scale);
+    // A backdrop would take most of a frame on one thread. A filter reads across the stripes' edges.
+    constexpr int kBands = 4, kLargestAlone = 256 * 256;
+    const bool shared =
+        picture.width * picture.height > kLargestAlone && picture.height >= kBands && !Contains(svg, "filter");
+    const int bands = shared ? kBands : 1;
+    {
+        std::vector<std::future<void>> others;
+        for (int band = 1; band < bands; ++band)
+            others.push_back(
+                std::async(std::launch::async, [&, band] { Drawing(svg, file).DrawBand(picture, band, bands); }));
+        drawing.DrawBand(picture, 0, bands);
+        for (auto& other : others) other.get();
     }
-    const RsvgRectangle viewport{0, 0, std::round(width * scale), std::round(height * scale)};
-    if (!FitsLimit(viewport.width, viewport.height)) throw fail("the picture has no usable size");
-
-    const auto surface = Owned(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(viewport.width),
-                                                          static_cast<int>(viewport.height)),
-                               cairo_surface_destroy);
-    const auto pen = Owned(cairo_create(surface.get()), cairo_destroy);
-    cairo_scale(pen.get(), viewport.width / width, viewport.height / height);
-    const RsvgRectangle own{0, 0, width, height};
-    if (!rsvg_handle_render_document(document.get(), pen.get(), &own, &error)) throw fail("it cannot be drawn");
-    return FromSurface(surface.get());
+    return picture;
 }
 
 Bytes EncodePng(const Picture& picture) {

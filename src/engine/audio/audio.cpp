@@ -6,6 +6,7 @@
 #include <bitset>
 #include <cmath>
 #include <cstring>
+#include <future>
 
 #include "engine/core/log.h"
 #include "engine/core/time.h"
@@ -58,39 +59,109 @@ void ReleaseChannel(int channel) {
 
 SDL_RWops* StreamOf(std::string_view bytes) { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); }
 
-/// The mixer knows more formats, and resamples by whatever a header claims, until its lengths overflow.
-bool IsSafeToDecode(std::string_view bytes) {
-    constexpr std::int64_t kLowestRate = 4000, kLongestSeconds = 600;
-    if (bytes.starts_with("OggS")) {
-        constexpr std::size_t kCodecAt = 28, kRateAt = 40;
-        std::int32_t rate = 0;
-        if (bytes.size() < kRateAt + sizeof rate) return false;
-        std::memcpy(&rate, &bytes[kRateAt], sizeof rate);
-        return bytes.substr(kCodecAt).starts_with("OpusHead") || rate >= kLowestRate;
-    }
-    SDL_AudioSpec format;
-    Uint8* samples = nullptr;
-    Uint32 size = 0;
-    if (!bytes.starts_with("RIFF") || !SDL_LoadWAV_RW(StreamOf(bytes), 1, &format, &samples, &size)) return false;
-    SDL_FreeWAV(samples);
-    const int frameSize = format.channels * SDL_AUDIO_BITSIZE(format.format) / 8;
-    return format.freq >= kLowestRate && size <= kLongestSeconds * format.freq * frameSize;
+constexpr int kLowestRate = 4000, kHighestRate = 384'000, kLongestSeconds = 600;
+constexpr int kFrameBytes = kSpeakers * sizeof(Sint16);
+
+/// The mixer resamples by whatever a header claims, until its lengths overflow.
+bool IsUsableOgg(std::string_view bytes) {
+    constexpr std::size_t kCodecAt = 28, kRateAt = 40;
+    std::int32_t rate = 0;
+    if (!bytes.starts_with("OggS") || bytes.size() < kRateAt + sizeof rate) return false;
+    std::memcpy(&rate, &bytes[kRateAt], sizeof rate);
+    return bytes.substr(kCodecAt).starts_with("OpusHead") || rate >= kLowestRate;
 }
 
+/// The samples of a WAV file, in its own format.
+struct Wave {
+    /// Nothing unless it is one, of a usable rate and length.
+    static std::optional<Wave> Read(std::string_view bytes) {
+        Wave wave;
+        Uint8* samples = nullptr;
+        if (!bytes.starts_with("RIFF") || !SDL_LoadWAV_RW(StreamOf(bytes), 1, &wave.format, &samples, &wave.size))
+            return std::nullopt;
+        wave.samples.reset(samples);
+        const SDL_AudioSpec& format = wave.format;
+        if (format.freq < kLowestRate || format.freq > kHighestRate) return std::nullopt;
+        wave.stream.reset(
+            SDL_NewAudioStream(format.format, format.channels, format.freq, AUDIO_S16SYS, kSpeakers, kSampleRate));
+        if (!wave.stream || wave.size > kLongestSeconds * wave.BytesPerSecond()) return std::nullopt;
+        return wave;
+    }
+
+    std::size_t BytesPerSecond() const {
+        return static_cast<std::size_t>(format.freq) * format.channels * SDL_AUDIO_BITSIZE(format.format) / 8;
+    }
+
+    SDL_AudioSpec format{};
+    Uint32 size = 0;
+    std::unique_ptr<Uint8, decltype(&SDL_FreeWAV)> samples{nullptr, SDL_FreeWAV};
+    /// Into the mixer's format.
+    std::unique_ptr<SDL_AudioStream, decltype(&SDL_FreeAudioStream)> stream{nullptr, SDL_FreeAudioStream};
+};
+
 }  // namespace
+
+/// Turns a wave into the mixer's format. A piece of music takes several frames, and so has a thread to itself.
+class AudioClip::Conversion {
+public:
+    explicit Conversion(Wave wave)
+        : size_(std::size_t{wave.size} * kSampleRate / wave.BytesPerSecond() * kFrameBytes),
+          samples_(std::make_unique_for_overwrite<Uint8[]>(size_)) {
+        constexpr std::size_t kLongestAtOnce = 4 * kSampleRate * kFrameBytes;
+        if (size_ > kLongestAtOnce)
+            running_ = std::async(std::launch::async, &Conversion::Run, this, std::move(wave));
+        else
+            Run(std::move(wave));
+    }
+    ~Conversion() {
+        abandoned_ = true;
+        Wait();
+    }
+
+    Mix_Chunk* MakeChunk() const { return Mix_QuickLoad_RAW(samples_.get(), static_cast<Uint32>(size_)); }
+    bool IsDone() const { return done_; }
+    void Wait() const {
+        if (running_.valid()) running_.wait();
+    }
+
+private:
+    /// A second at a time: the converter needs many times its input's size, and whole seconds resample without a rest.
+    void Run(Wave wave) {
+        std::size_t filled = 0;
+        for (std::size_t at = 0; at < wave.size && !abandoned_;) {
+            const std::size_t count = std::min<std::size_t>(wave.BytesPerSecond(), wave.size - at);
+            SDL_AudioStreamPut(wave.stream.get(), wave.samples.get() + at, static_cast<int>(count));
+            if ((at += count) == wave.size) SDL_AudioStreamFlush(wave.stream.get());
+            filled += std::max(
+                SDL_AudioStreamGet(wave.stream.get(), samples_.get() + filled, static_cast<int>(size_ - filled)), 0);
+        }
+        if (!abandoned_) std::fill(samples_.get() + filled, samples_.get() + size_, 0);
+        done_ = true;
+    }
+
+    std::size_t size_;
+    std::unique_ptr<Uint8[]> samples_;
+    std::atomic<bool> done_ = false, abandoned_ = false;
+    std::future<void> running_;
+};
 
 void UseAudioDevice() { wantDevice = true; }
 
 Ref<AudioClip> AudioClip::Load(AssetSource& source, std::string_view name) {
     const auto file = source.Find(name, {".wav", ".ogg"});
     if (!file) return nullptr;
-    if (!IsSafeToDecode(file->bytes))
+    auto wave = Wave::Read(file->bytes);
+    if (!wave && !IsUsableOgg(file->bytes))
         throw LoadError(Format("{0}: not a WAV or Ogg sound of a usable rate and length", file->path));
     OpenMixer();
-    Mix_Chunk* chunk = Mix_LoadWAV_RW(StreamOf(file->bytes), 1);
+    auto conversion = wave ? std::make_unique<Conversion>(std::move(*wave)) : nullptr;
+    Mix_Chunk* chunk = conversion ? conversion->MakeChunk() : Mix_LoadWAV_RW(StreamOf(file->bytes), 1);
     if (!chunk) throw LoadError(Format("{0}: {1}", file->path, Mix_GetError()));
-    return MakeRef<AudioClip>(chunk);
+    return MakeRef<AudioClip>(chunk, std::move(conversion));
 }
+
+AudioClip::AudioClip(Mix_Chunk* chunk, std::unique_ptr<Conversion> conversion)
+    : chunk_(chunk), conversion_(std::move(conversion)) {}
 
 AudioClip::~AudioClip() { Mix_FreeChunk(chunk_); }
 
@@ -98,6 +169,7 @@ float AudioClip::Length() const { return static_cast<float>(chunk_->alen / sizeo
 
 float AudioClip::LoudnessAt(float seconds) const {
     constexpr int kWindow = 2048;
+    if (conversion_) conversion_->Wait();
     const std::span samples(reinterpret_cast<const Sint16*>(chunk_->abuf), chunk_->alen / sizeof(Sint16));
     const auto rest =
         samples.subspan(std::min<std::size_t>(std::max(ToInt(seconds * kSamplesPerSecond), 0), samples.size()));
@@ -131,8 +203,16 @@ void AudioSource::Begin(Voice voice) {
     if (!IsActiveAndEnabled()) return;
     voice.channel = TakeChannel();
     ApplyVolume(voice);
-    if (voice.channel >= 0) Mix_PlayChannel(voice.channel, voice.sound->chunk_, voice.looping ? -1 : 0);
+    SoundWhenReady(voice);
     voices_.push_back(std::move(voice));
+}
+
+/// Only the ear can tell a late start: the voice's time runs from the call that played it.
+void AudioSource::SoundWhenReady(Voice& voice) {
+    const auto& conversion = voice.sound->conversion_;
+    if (voice.sounding || voice.channel < 0 || (conversion && !conversion->IsDone())) return;
+    voice.sounding = true;
+    Mix_PlayChannel(voice.channel, voice.sound->chunk_, voice.looping ? -1 : 0);
 }
 
 void AudioSource::Stop() {
@@ -186,6 +266,7 @@ void AudioSource::OnLateUpdate() {
         voice.position += Time::UnscaledDelta();
         if (voice.looping) voice.position = Repeat(voice.position, voice.sound->Length());
         ApplyVolume(voice);
+        SoundWhenReady(voice);
     }
     std::erase_if(voices_, [](const Voice& voice) { return !voice.sound; });
 }

@@ -11,7 +11,9 @@ namespace engine {
 class AudioClip : public Asset {
 public:
     static Ref<AudioClip> Load(AssetSource& source, std::string_view name);
-    explicit AudioClip(Mix_Chunk* chunk) : chunk_(chunk) {}
+    class Conversion;
+    /// The conversion, if there is one, owns the chunk's samples and may still be filling them in.
+    AudioClip(Mix_Chunk* chunk, std::unique_ptr<Conversion> conversion);
     AudioClip(const AudioClip&) = delete;
     ~AudioClip() override;
 
@@ -22,6 +24,7 @@ public:
 private:
     friend class AudioSource;
     Mix_Chunk* chunk_;
+    std::unique_ptr<Conversion> conversion_;
 };
 
 /// Plays one clip at a time, and any number of one-shots over it. Whether a clip still plays is reckoned on unscaled
@@ -65,8 +68,10 @@ private:
         float volumeScale;
         float position = 0;
         int channel = -1;
+        bool sounding = false;
     };
     void Begin(Voice voice);
+    static void SoundWhenReady(Voice& voice);
     void ApplyVolume(const Voice& voice) const;
     const Voice* MainVoice() const;
 

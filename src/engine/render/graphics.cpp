@@ -7,6 +7,7 @@
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
+#include "engine/render/warm_up.h"
 
 namespace engine {
 namespace {
@@ -99,6 +100,7 @@ void DrawScreen(std::vector<Handle<Camera>> cameras) {
 
 void DrawEverything() {
     if (!Window::IsOpen()) return;
+    if (!screenshotTarget) WarmUpShaders();
     gl::ResetDrawCallCount();
     std::vector<Handle<Camera>> onScreen;
     for (const auto& camera : Camera::All()) {

@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <cstring>
+
 #include "engine/platform/window.h"
 
 namespace engine {
@@ -21,19 +23,20 @@ bool HasOnlyOpaquePixels(const Picture& picture) {
     return true;
 }
 
-/// Rows `from` up to `to` as GL takes them: premultiplied, bottom row first.
-std::vector<std::uint8_t> RowsForUpload(const Picture& picture, int from, int to) {
-    const std::size_t rowBytes = static_cast<std::size_t>(picture.width) * kChannels;
-    std::vector<std::uint8_t> rows;
-    rows.reserve((to - from) * rowBytes);
-    for (int y = to - 1; y >= from; --y) rows.insert(rows.end(), picture.At(0, y), picture.At(0, y) + rowBytes);
-    for (std::uint8_t *pixel = rows.data(), *end = pixel + rows.size(); pixel != end; pixel += kChannels)
-        if (const unsigned alpha = pixel[3]; alpha != kFull)
-            for (int c = 0; c < 3; ++c) pixel[c] = static_cast<std::uint8_t>((pixel[c] * alpha + kFull / 2) / kFull);
-    return rows;
+void Premultiply(const std::uint8_t* from, std::uint8_t* to, int pixels) {
+    std::memcpy(to, from, static_cast<std::size_t>(pixels) * kChannels);
+    for (const std::uint8_t* end = to + pixels * kChannels; to != end; to += kChannels) {
+        const unsigned alpha = to[3];
+        if (alpha == kFull) continue;
+        if (alpha == 0)
+            std::memset(to, 0, kChannels);
+        else
+            for (int c = 0; c < 3; ++c) to[c] = static_cast<std::uint8_t>((to[c] * alpha + kFull / 2) / kFull);
+    }
 }
 
-/// The reverse, in place. Added light has colour beyond its alpha, and is given the alpha that it needs to show.
+/// From premultiplied, bottom row first, in place. Added light has colour beyond its alpha, and is given the alpha that
+/// it needs to show.
 void ConvertReadPixels(Picture& picture) {
     const int rowBytes = picture.width * kChannels;
     for (int top = 0, bottom = picture.height - 1; top < bottom; ++top, --bottom)
@@ -111,8 +114,16 @@ void Texture::Bind(Wrap wrap, Filter filter) {
 }
 
 void Texture::UploadChangedRows() {
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, size_.y - changedTo_, size_.x, changedTo_ - changedFrom_, GL_RGBA,
-                    GL_UNSIGNED_BYTE, RowsForUpload(picture_, changedFrom_, changedTo_).data());
+    // GL takes the bottom row first. A strip at a time stays in the processor's cache.
+    constexpr int kStripRows = 32;
+    const std::size_t rowBytes = static_cast<std::size_t>(size_.x) * kChannels;
+    std::vector<std::uint8_t> strip(std::min(kStripRows, changedTo_ - changedFrom_) * rowBytes);
+    for (int end = changedTo_; end > changedFrom_; end -= kStripRows) {
+        const int rows = std::min(kStripRows, end - changedFrom_);
+        for (int row = 0; row < rows; ++row)
+            Premultiply(picture_.At(0, end - 1 - row), &strip[row * rowBytes], size_.x);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, size_.y - end, size_.x, rows, GL_RGBA, GL_UNSIGNED_BYTE, strip.data());
+    }
     changedFrom_ = changedTo_ = 0;
     hasMipmaps_ = false;
 }

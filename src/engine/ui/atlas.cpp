@@ -1,6 +1,7 @@
 #include "engine/ui/atlas.h"
 
 #include <cstring>
+#include <list>
 
 #include "engine/core/reset.h"
 #include "engine/render/texture.h"
@@ -11,12 +12,14 @@ namespace {
 constexpr int kPageSide = 1024;
 /// Anything larger gets a texture of its own.
 constexpr int kLargestShared = 512;
-/// For a window of the screen's own size; a larger one gets more.
-constexpr float kPixelBudget = 8.f * kPageSide * kPageSide;
+/// Of the pages, and again of the large drawings. For a window of the screen's own size; a larger one gets more.
+constexpr float kPixelBudget = 4.f * kPageSide * kPageSide;
 constexpr int kShelfStep = 8;
 /// Drawings are rasterised at multiples of 1 / this, so that one whose size is animated is not made anew each frame.
 constexpr float kScaleSteps = 8;
 constexpr float kLargestDrawing = 4096;
+/// In square units. What is stretched beyond a whole backdrop is a glow or the like, which need not be sharp.
+constexpr float kLargestSharpArea = 800'000;
 
 struct Shelf {
     Texture* page;
@@ -33,12 +36,36 @@ struct Pages {
     std::unordered_map<std::string, std::map<int, Region>> drawings;
 };
 
+struct LargeDrawing {
+    std::string svg;
+    int step;
+    Ref<Texture> texture;
+};
+
 Pages pages;
-std::uint64_t generation = 1;
+/// The one that was asked for longest ago comes first.
+std::list<LargeDrawing> largeDrawings;
+std::uint64_t generation = 1, pageGeneration = 1;
 float resolution = 1;
 
-void Clear() {
+void ClearPages() {
     pages = {};
+    ++generation;
+    ++pageGeneration;
+}
+
+void Clear() {
+    ClearPages();
+    largeDrawings.clear();
+}
+
+/// Keeps the latest ones, so that a scene that brings a new backdrop pays for that alone.
+void TrimLargeDrawings(float budget) {
+    const auto area = [](const LargeDrawing& drawing) { return drawing.texture->Size().x * drawing.texture->Size().y; };
+    float pixels = 0;
+    for (const auto& drawing : largeDrawings) pixels += area(drawing);
+    if (pixels <= budget) return;
+    for (; pixels > budget && !largeDrawings.empty(); largeDrawings.pop_front()) pixels -= area(largeDrawings.front());
     ++generation;
 }
 
@@ -80,11 +107,15 @@ Picture WithRim(const Picture& picture) {
 }  // namespace
 
 void Atlas::BeginPass(float pixelsPerUnit) {
-    if (pixelsPerUnit != resolution || pages.pixels > kPixelBudget * std::max(pixelsPerUnit, 1.f)) Clear();
+    const float budget = kPixelBudget * std::max(pixelsPerUnit * pixelsPerUnit, 1.f);
+    if (pixelsPerUnit != resolution) Clear();
+    if (pages.pixels > budget) ClearPages();
+    TrimLargeDrawings(budget);
     resolution = pixelsPerUnit;
 }
 
 std::uint64_t Atlas::Generation() { return generation; }
+std::uint64_t Atlas::PageGeneration() { return pageGeneration; }
 float Atlas::PixelsPerUnit() { return resolution; }
 
 Vec2 Atlas::Snap(Vec2 units) {
@@ -115,13 +146,23 @@ Region Atlas::White() {
 
 Region Atlas::Of(const Sprite& sprite, float scale) {
     if (sprite.GetTexture()) return {sprite.GetTexture().Get()};
+    const Vec2 size = sprite.Size();
+    scale = std::min(scale, std::max(1.f, std::sqrt(kLargestSharpArea / (size.x * size.y))));
     const int step = std::max(1, ToInt(std::ceil(scale * kScaleSteps - 0.05f)));
     auto& sizes = pages.drawings[sprite.Svg()];
     if (const auto known = sizes.find(step); known != sizes.end()) return known->second;
-    const Vec2 size = sprite.Size();
+    const auto large = std::ranges::find_if(
+        largeDrawings, [&](const auto& drawing) { return drawing.step == step && drawing.svg == sprite.Svg(); });
+    if (large != largeDrawings.end()) {
+        largeDrawings.splice(largeDrawings.end(), largeDrawings, large);
+        return {large->texture.Get()};
+    }
+
     const float pixels = Clamp(step / kScaleSteps * resolution, 1 / std::min(size.x, size.y),
                                kLargestDrawing / std::max(size.x, size.y));
-    return sizes[step] = Add(RasterizeSvg(sprite.Svg(), sprite.name, pixels));
+    Picture picture = RasterizeSvg(sprite.Svg(), sprite.name, pixels);
+    if (std::max(picture.width, picture.height) <= kLargestShared) return sizes[step] = Add(picture);
+    return {largeDrawings.emplace_back(sprite.Svg(), step, MakeRef<Texture>(std::move(picture))).texture.Get()};
 }
 
 }  // namespace engine::ui

@@ -8,9 +8,11 @@ namespace engine::ui {
 /// Private to the UI: the pages that glyphs and drawings share. A region is valid for one generation.
 class Atlas {
 public:
-    /// Starts a new generation when the resolution has changed or the pages have grown too many.
+    /// Starts a new generation when the resolution has changed or it holds too much.
     static void BeginPass(float pixelsPerUnit);
     static std::uint64_t Generation();
+    /// What `Add` gave holds for as long as this stays the same, which may be many generations.
+    static std::uint64_t PageGeneration();
     static float PixelsPerUnit();
     /// The nearest point of the pixel grid.
     static Vec2 Snap(Vec2 units);

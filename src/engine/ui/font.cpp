@@ -64,7 +64,7 @@ public:
     }
 
     const GlyphImage& ImageOf(char32_t character, const GlyphStyle& style) {
-        if (std::exchange(generation_, Atlas::Generation()) != Atlas::Generation()) images_.clear();
+        if (std::exchange(generation_, Atlas::PageGeneration()) != Atlas::PageGeneration()) images_.clear();
         const float scale = Atlas::PixelsPerUnit() * kSubpixels;
         const Key key{Measure(character, style.bold).index, style.bold, RoundToInt(style.size * scale),
                       RoundToInt(std::min(style.stroke, style.size) * scale)};

@@ -83,6 +83,14 @@ void Actor::LoadIcons() {
 }
 
 Task<bool> Actor::LoadModel() {
+    // The markers have banks of their own, so their scripts run beside the model's and add nothing to the wait.
+    std::vector<Task<bool>> markers;
+    if (isEnemy) {
+        markers.push_back(dvn::Run("Battle2/OverdriveMarker", dvn::Args(kOverdriveBanks + data.index)));
+        markers.push_back(dvn::Run("Battle2/BreakMarker", dvn::Args(kBreakBanks + data.index)));
+    } else if (!currentMarker_) {
+        markers.push_back(dvn::Run("Battle2/CurrentMarker"));
+    }
     auto script =
         dvn::Run(IsCharaModel() ? "Battle2/Member" : "Battle2/Enemy", dvn::Args(bank, data.modelId, data.textureId));
     if (!co_await script) co_return false;
@@ -92,19 +100,13 @@ Task<bool> Actor::LoadModel() {
     center_ = controller->GetTransform();
     if (IsCharaModel()) AddAnchors();
     AddCollider();
+    for (auto& marker : markers) co_await marker;
     if (!isEnemy) {
-        if (currentMarker_) co_return true;
-        auto marker = dvn::Run("Battle2/CurrentMarker");
-        co_await marker;
-        currentMarker_ = TakeMarker(kCurrentMarkerBank);
+        if (!currentMarker_) currentMarker_ = TakeMarker(kCurrentMarkerBank);
         co_return true;
     }
 
     Model().SetLocalScale(Vec3(Scale()));
-    auto overdrive = dvn::Run("Battle2/OverdriveMarker", dvn::Args(kOverdriveBanks + data.index));
-    auto broken = dvn::Run("Battle2/BreakMarker", dvn::Args(kBreakBanks + data.index));
-    co_await overdrive;
-    co_await broken;
     overdriveMarker_ = TakeMarker(kOverdriveBanks + data.index);
     breakMarker_ = TakeMarker(kBreakBanks + data.index);
     engine::Watch(

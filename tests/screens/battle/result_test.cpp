@@ -174,8 +174,10 @@ TEST_F(ResultTest, AChaptersLastStageOpensWhatFollows) {
     };
     finish(15, 3);
     Pass("メインミッション5章クリア", "clear_teaser");
-    EXPECT_FALSE(Saved().State<sandbox::LatestResult>().result->corridor) << "its door is still locked";
-    Play("until-scene QUESTMISSIONSELECT try \"閉じる\" \"OK\" 568 320");
+    // The corridor's door is still locked, so nothing tells of it.
+    Play("until-text \"新要素解放予告\" try \"閉じる\" \"OK\" 568 320");
+    Pass("ユーザーランク6");
+    Play("tap okButton\nwait-scene QUESTMISSIONSELECT");
 
     finish(17, 5);
     Play("until-text \"星片の回廊出現\" try \"閉じる\" \"OK\" 568 320");
@@ -212,7 +214,8 @@ TEST_F(ResultTest, AStoryIsPaidTheFirstTimeOnly) {
     const BattleResultArgument story{.Type = BattleResultArgument::ResultType::Story, .QuestId = 4, .StageId = 1};
     Enter(story);
     Pass("初ステージクリア報酬獲得");
-    Play("wait-text okButton\nexpect-no-text OtherDeckObject\nexpect-text noRewardObject\nshot result_story");
+    Play("until-text okButton try \"閉じる\" \"OK\"");
+    Play("expect-no-text OtherDeckObject\nexpect-text noRewardObject\nshot result_story");
     const int gems = Saved().gems;
     Play("tap okButton\nwait-scene QUESTSTAGESELECT");
     EXPECT_EQ(QuestArgments::questCharaId, 1);

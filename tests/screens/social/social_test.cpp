@@ -6,6 +6,7 @@
 #include "sandbox/server/deeds.h"
 #include "screens/social/challenge.h"
 #include "screens/social/friend_list.h"
+#include "screens/social/vote_dialogs.h"
 #include "screens/social/vote_rules.h"
 #include "screens/social/vote_select.h"
 #include "stage/controller/performer.h"
@@ -155,12 +156,12 @@ TEST_F(SocialTest, SpentTicketsAreGoneEvenIfTheRefreshFails) {
     Play("give 520 30\nrestart\ninclude include/login.steps");
     OpenPeriods();
     Play("tap plates1/bannerButton\nwait-text \"投票する数\"");
-    EXPECT_FALSE(CanPress("VoteItemWindow/DialogPositiveButton"));
+    EXPECT_FALSE(Find<VoteItemWindow>()->GetButton(Orsol::UI::ButtonType::OK)->Interactable());
     Play("tap \"キャンセル\"\ntap plates0/bannerButton\ntap inputField\nkey SelectAll\ntype \"50\"\ntap decButton");
     Play(
         "fail /getItemList code 430\ntap VoteItemWindow/DialogPositiveButton\ntap \"OK\"\nwait-text "
         "\"29票を投票しました\"");
-    EXPECT_EQ(TextOf("plates0/countText"), "1");
+    EXPECT_EQ(TextOf(*Find<VotePlate>(), "countText"), "1");
     EXPECT_FALSE(NowLoading::Instance()->IsOpen());
 }
 
