@@ -125,7 +125,8 @@ void SceneChanges(benchmark::State& state) {
     std::map<SceneID, double> dearest;
     for (auto _ : state)
         for (const char* name : {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event",
-                                 "raid_list", "extreme", "story", "options", "map_clear"})
+                                 "raid_list", "extreme", "story", "options", "map_clear", "challenges", "friends",
+                                 "vote", "gacha", "gacha_kinds", "shop", "gifts"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
@@ -146,6 +147,14 @@ BENCHMARK_CAPTURE(DrawnFrame, home, "include include/veteran.steps")
     ->UseRealTime()
     ->MeasureProcessCPUTime()
     ->Iterations(150);
+// The whole of a rare draw, from the gate to the reveal.
+BENCHMARK_CAPTURE(DrawnFrame, gacha,
+                  "include include/veteran.steps\ntap AreaGacha\ntap goDisplayGacha\ntap gachaButtons1\ntap \"OK\"\n"
+                  "wait-scene GACHAANIM")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime()
+    ->MeasureProcessCPUTime()
+    ->Iterations(270);
 BENCHMARK_CAPTURE(DrawnFrame, panel_battle,
                   "include include/veteran.steps\nbattle 14 1\ntap Cell_1_1\ninclude include/panel_begin.steps\n"
                   "tap autoButton\ntap attackButton")

@@ -1,7 +1,10 @@
 #include "data/const.h"
 #include "data/records/login.h"
 #include "kp/crypt.h"
+#include "sandbox/server/friends.h"
 #include "sandbox/server/game.h"
+#include "sandbox/server/lotteries.h"
+#include "sandbox/server/shop.h"
 
 namespace sandbox {
 namespace {
@@ -51,6 +54,9 @@ void LogIn(Call& call) {
     OpenSession(call);
     call.reply.loginData = MakeRef<R::LoginData>();
     call.reply.loginData->costumeLimitCount = Master::Get().rules.costumeBoxLimit;
+    CatchUpWithFriends(call.player, *call.reply.loginData);
+    AnnounceLotteries(call.player, *call.reply.loginData);
+    RenewGems(call.player);
 }
 const Endpoint login{API::Login, LogIn, Needs::Account};
 

@@ -87,14 +87,15 @@ inline bool IsUnseenRaid(const SavedBattle& battle) {
     return battle.raid && battle.outcome != Outcome::Running && !battle.resultTaken;
 }
 
-/// The raids that rivals host at present and the player has not joined. They are not saved until they are joined.
+/// The raids that rivals host at present and the player has not joined; none before the chapter that opens raids.
+/// They are not saved until they are joined.
 RefList<SavedBattle> OpenRaids(Player& player);
 /// The boss's HP in percent, rounded up.
 int BossHpRatio(const SavedBattle& battle);
 /// The player, or the rival that the entrant stands for.
 Player PlayerOf(const Player& player, const RaidEntrant& entrant);
 /// Most points first.
-Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid);
+Ref<R::EntrantList> DescribeEntrants(Player& player, const RaidState& raid);
 /// The host and, after a victory, the two with the most points.
 Ref<R::BattleResult::Mvp> DescribeTopPlayers(const Player& player, const SavedBattle& battle);
 
@@ -120,7 +121,7 @@ void CreditRival(RaidState& raid, RaidEntrant& entrant, int damage);
 bool Cheer(SavedBattle& battle, const Player& player);
 /// A boss whose whole escort has fallen calls the first of it back.
 void Reinforce(Fight& fight, R::Battle::Raid& shown);
-void CallForHelp(RaidState& raid, bool all, bool friends, std::int64_t now, Dice& dice);
+void CallForHelp(Player& player, RaidState& raid, bool all, bool friends, Dice& dice);
 void DescribeRaid(const Player& player, const RaidState& raid, R::Battle::Raid& shown);
 
 }  // namespace sandbox

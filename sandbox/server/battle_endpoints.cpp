@@ -214,7 +214,7 @@ const Endpoint cheer{API::BattleCheer, WithSession<SendCheer>};
 void Rescue(Call& call) {
     SavedBattle& battle = RaidOf(call);
     if (IsRunning(battle))
-        CallForHelp(*battle.raid, call.Int("is_all") != 0, call.Int("is_friend") != 0, call.player.now, call.dice);
+        CallForHelp(call.player, *battle.raid, call.Int("is_all") != 0, call.Int("is_friend") != 0, call.dice);
     Report(call, battle, Result::None);
 }
 const Endpoint rescue{API::BattleRescue, WithSession<Rescue, RescuePanelBattle>};

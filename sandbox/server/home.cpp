@@ -4,9 +4,15 @@
 #include "data/records/member.h"
 #include "sandbox/server/affection.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/challenges.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/gift_box.h"
+#include "sandbox/server/lotteries.h"
 #include "sandbox/server/members.h"
+#include "sandbox/server/stages.h"
+#include "sandbox/server/stories.h"
+#include "sandbox/server/vote_calendar.h"
 
 namespace sandbox {
 namespace {
@@ -28,7 +34,7 @@ struct HomeRows {
         (RefList<R::HomeBanner>, banners, "banners")
         (List<std::string>, notices, "notices")
         (RefList<R::EventNewsScript>, eventStories, "event_stories")
-        (int, beginnerRank, "beginner_rank")  // the guide is shown up to it
+        (int, beginnerRank, "beginner_rank")  // the guide points to the VR story up to it
         (int, dateExp, "date_exp")
         (R::ResponseItem, dateGift, "date_gift")
         (SisterAccount, sisterAccount, "sister_account")
@@ -49,7 +55,7 @@ struct HomeLife {
 
 // clang-format on
 
-constexpr int kVrStep = 1;
+constexpr int kVrStep = 1, kChallengeStep = 2;
 
 const HomeRows& Rows() {
     static const auto rows = ReadDataFile<HomeRows>("home");
@@ -71,15 +77,44 @@ Ref<R::SgDatg> DescribeSisterAccount(Player& player) {
     return MakeRef<R::SgDatg>(R::SgDatg{account.game, 1, account.rank, account.name});
 }
 
+int BeginnerStep(Player& player) {
+    if (player.Rank() <= Rows().beginnerRank && !HasReadVrStory(player)) return kVrStep;
+    return HasBeginnerChallenges(player) ? kChallengeStep : 0;
+}
+
+/// It stays once it is over, for its result.
+Ref<R::HomeVote> DescribeVote(Player& player) {
+    const VoteCalendar vote = TheVote(player);
+    return MakeRef<R::HomeVote>(
+        R::HomeVote{vote.groupId, DateText(vote.end), player.now <= vote.end ? vote.questVoteId : 0});
+}
+
+/// The main story's banner is that of the chapter to play next, and after the last one stays that.
+RefList<R::HomeBanner> BannersFor(const Player& player) {
+    constexpr int kMainStory = 2;
+    RefList<R::HomeBanner> banners;
+    for (const auto& row : Rows().banners) {
+        R::HomeBanner& banner = *banners.AddNew() = *row;
+        for (const auto& quest : Quests())
+            if (row->type == kMainStory && quest->reach > 0 && quest->reach <= player.maxQuestId + 1)
+                banner.name = Format("quest_{0}", quest->banner);
+    }
+    return banners;
+}
+
 void GetHome(Call& call) {
     Player& player = call.player;
     auto& life = player.State<HomeLife>();
     if (life.firstVisit == 0) life.firstVisit = player.now;
 
     const auto home = call.reply.homeData = MakeRef<R::HomeData>();
-    home->homebannerList = Rows().banners;
-    home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
-    home->receivedBeginnerStep = player.Rank() <= Rows().beginnerRank ? kVrStep : 0;
+    home->homebannerList = BannersFor(player);
+    AnnounceLotteries(player, *home);
+    home->giftCount = CountGifts(player);
+    home->raidFlag = !OpenRaids(player).empty();
+    home->receivedBeginnerStep = BeginnerStep(player);
+    home->canReceiveChallengeRewards = HasChallengeRewards(player);
+    home->vote = DescribeVote(player);
     home->charaPresent = HasPresents(player);
     if (const int member = DateMember(player)) home->happyCharaList.push_back(member);
     if (const int member = SuddenEventMember(player)) home->suddenEvent.push_back(member);

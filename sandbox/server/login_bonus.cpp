@@ -43,7 +43,10 @@ void GiveBonus(Call& call) {
 }
 const Endpoint loginBonus{API::LoginBonus, GiveBonus};
 
-const OnVeteran hasCollectedToday{[](Player& player) { player.State<Attendance>() = {player.Day(), 3}; }};
+const OnVeteran hasCollectedToday{[](Player& player) {
+    player.State<Attendance>() = {player.Day(), 3};
+    CountDeed(player, Deed::LogIn);
+}};
 
 }  // namespace
 }  // namespace sandbox

@@ -34,6 +34,8 @@ int CostumeRow::LevelCap(int limitBreaks) const {
     return maxLevel + limitBreaks * Master::Get().rules.costumeLevelsPerBreak;
 }
 
+std::string ShownDate(std::int64_t time) { return LocalDateTime::FromUnixTime(time).ToString("yyyy/MM/dd HH:mm"); }
+
 std::string DateText(std::int64_t time) { return LocalDateTime::FromUnixTime(time).ToString("yyyy-MM-dd HH:mm:ss"); }
 
 int LevelForExp(int exp, int step, int maxLevel) {

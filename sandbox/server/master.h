@@ -166,6 +166,8 @@ struct Master {
 inline constexpr std::int64_t kDaySeconds = 24 * 3600;
 /// Unix seconds as replies write them: "yyyy-MM-dd HH:mm:ss", in Japan.
 std::string DateText(std::int64_t time);
+/// The same for a date that the client shows as it comes: "yyyy/MM/dd HH:mm".
+std::string ShownDate(std::int64_t time);
 
 /// The total experience at which a level is reached.
 constexpr int ExpForLevel(int level, int step) { return step * level * (level - 1) / 2; }

@@ -269,7 +269,7 @@ void RetirePanelBattle(Call& call) {
 void RescuePanelBattle(Call& call) {
     PanelBattle& battle = RaidOf(call);
     if (IsRunning(battle))
-        CallForHelp(*battle.raid, call.Int("is_all") != 0, call.Int("is_friend") != 0, call.player.now, call.dice);
+        CallForHelp(call.player, *battle.raid, call.Int("is_all") != 0, call.Int("is_friend") != 0, call.dice);
     ReportRaid(call, battle);
 }
 

@@ -137,7 +137,7 @@ void Player::AddItem(int itemId, int count) {
         case Const::ItemID::Gold:
             return Add(gold, count, "ゴールドが足りません。");
         case Const::ItemID::FriendPoint:
-            return Add(friendPoints, count, "トモダチポイントが足りません。");
+            return Add(friendPoints, count, "トモダチメダルが足りません。");
         default:
             auto item = items.Find([=](const auto& held) { return held->itemId == itemId; });
             if (!item) (item = items.AddNew())->itemId = itemId;
@@ -302,10 +302,14 @@ void MakeVeteran(Player& player) {
     for (const auto outfit : VeteranHooks()) outfit(player);
 }
 
-Player Rival(int index) {
+std::string RivalName(int index) {
     const auto& names = TheRules().rivals;
     const int round = index / names.size();
-    Player rival = NewPlayer(names.at(index % names.size()) + (round > 0 ? std::to_string(round + 1) : ""), 0);
+    return names.at(index % names.size()) + (round > 0 ? std::to_string(round + 1) : "");
+}
+
+Player Rival(int index) {
+    Player rival = NewPlayer(RivalName(index), 0);
     rival.userId = Format("{0}{1}", kRivalPrefix, index);
     rival.invitationId = Format("9{0:D8}", index);
     rival.partner = TheRules().partners.at(index % TheRules().partners.size());

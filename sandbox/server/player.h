@@ -57,7 +57,7 @@ public:
         (std::string, name, "name")
         (int, partner, "partner")  // the favourite member; 0 until the tutorial has ended
         (int, rankExp, "rank_exp")
-        (int, maxQuestId, "max_quest_id", 1)
+        (int, maxQuestId, "max_quest_id")  // the last chapter cleared
         (int, gold, "gold")
         (int, gems, "gems")  // the free ones
         (int, paidGems, "paid_gems")
@@ -169,6 +169,7 @@ void MakeVeteran(Player& player);
 
 /// The made-up other players: supporters, raid companions, ranking entries. The same index gives the same one.
 Player Rival(int index);
+std::string RivalName(int index);
 /// The index of the rival with that user id.
 std::optional<int> RivalIndex(std::string_view userId);
 std::optional<int> RivalWithInvitationId(std::string_view invitationId);

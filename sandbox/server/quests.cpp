@@ -54,7 +54,11 @@ Ref<R::Quest> DescribeQuest(Player& player, const QuestRow& row) {
     quest->playConditions = MakeRef<R::QuestPlayConditions>();
     quest->playConditions->charaLevel = row.charaLevel;
     if (row.charaLevel > 0) quest->playConditions->charaName = DescribeMember(row.charaId)->name;
-    if (row.after != 0) quest->playConditions->questName = FindQuest(row.after).name;
+    if (row.after != 0) {
+        // A locked plate hides its quest's name, so the chapter's number goes with it.
+        const QuestRow& before = FindQuest(row.after);
+        quest->playConditions->questName = Format("{0} {1}", before.chapter, before.name);
+    }
     return quest;
 }
 
@@ -156,10 +160,15 @@ void ListSupporters(Call& call) {
     const auto list = call.reply.supporterList = MakeRef<R::SupporterList>();
     const std::array elements{&list->element1, &list->element2, &list->element3,
                               &list->element4, &list->element5, &list->element6};
-    for (int i = std::max(call.Int("offset"), 0); i < kSupporters && list->users.size() < call.Int("length"); ++i) {
+    // The first few rivals always offer their help; the player's other friends follow.
+    List<int> offering = kEmptyList;
+    for (int i = 0; i < kSupporters; ++i) offering.push_back(i);
+    offering.Append(FriendsOf(call.player).Where([](int rival) { return rival >= kSupporters; }));
+    for (int n = std::max(call.Int("offset"), 0); n < offering.size() && list->users.size() < call.Int("length"); ++n) {
+        const int i = offering[n];
         const Player rival = Rival(i);
-        *list->users.AddNew() = {rival.userId, rival.invitationId, rival.name,
-                                 rival.Rank(), IsFriend(i),        LastPlayOf(i)};
+        *list->users.AddNew() = {rival.userId, rival.invitationId,       rival.name,
+                                 rival.Rank(), IsFriend(call.player, i), LastPlayOf(i)};
         for (std::size_t element = 0; element < elements.size(); ++element) {
             const auto costume = rival.Costume(rival.Deck(0)->deck.at(element * kGroupSlots));
             *elements[element]->AddNew() = {costume, costume ? rival.Member(costume->charaId) : nullptr};
@@ -201,6 +210,7 @@ void GetEvent(Call& call) {
              .eventPoints = call.player.State<QuestProgress>().eventPoints,
              .nextEventPoints = NextEventReward(call.player),
              .eventDetailsImages = event.pages};
+    info->challangeExists = event.challenges;
     for (const int item : event.items) info->eventItems.push_back(DescribeItem(item, call.player.ItemCount(item)));
     for (const auto& row : event.pointRewards) info->eventPointRewards.push_back(DescribePointReward(*row));
     for (const auto& bonus : event.bonuses)

@@ -16,7 +16,6 @@ constexpr int kKeptLogs = 5, kDamagePerPoint = 10;
 constexpr int kHelpersFromAll = 3, kHelpersFromFriends = 2;
 
 int RivalCount() { return Master::Get().rules.rivals.size(); }
-std::string NameOf(int rival) { return Master::Get().rules.rivals.at(rival); }
 
 void Note(RaidState& raid, std::string line) {
     raid.logs.push_back(std::move(line));
@@ -34,13 +33,20 @@ int Score(RaidEntrant& entrant, int damage) {
     return points;
 }
 
-void Recruit(RaidState& raid, int count, Dice& dice) {
-    const int first = Roll(dice, RivalCount());
-    for (int step = 0; step < RivalCount() && count > 0 && raid.entrants.size() < RaidState::kCapacity; ++step) {
-        const int rival = (first + step) % RivalCount();
+List<int> Everybody() {
+    List<int> rivals = kEmptyList;
+    for (int rival = 0; rival < RivalCount(); ++rival) rivals.push_back(rival);
+    return rivals;
+}
+
+void Recruit(RaidState& raid, int count, Dice& dice, const List<int>& from = Everybody()) {
+    if (from.empty()) return;
+    const int first = Roll(dice, from.size());
+    for (int step = 0; step < from.size() && count > 0 && raid.entrants.size() < RaidState::kCapacity; ++step) {
+        const int rival = from[(first + step) % from.size()];
         if (EntrantOf(raid, rival)) continue;
         raid.entrants.AddNew()->rival = rival;
-        Note(raid, Format("{0}が参戦しました", NameOf(rival)));
+        Note(raid, Format("{0}が参戦しました", RivalName(rival)));
         --count;
     }
 }
@@ -88,6 +94,7 @@ Ref<RaidState> NewRaid(int host, std::int64_t now, Dice& dice) {
 RefList<SavedBattle> OpenRaids(Player& player) {
     const auto joined = BattlesOf(player);
     RefList<SavedBattle> raids = kEmptyList;
+    if (player.maxQuestId < Const::UnlockRaid) return raids;
     for (const auto& quest : Quests())
         for (const auto& stage : quest->stages)
             for (int number = 0; stage->type == Const::StageType::Raid && number < kRaidsPerStage; ++number) {
@@ -106,7 +113,7 @@ Player PlayerOf(const Player& player, const RaidEntrant& entrant) {
     return entrant.rival == RaidEntrant::kSelf ? player : Rival(entrant.rival);
 }
 
-Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid) {
+Ref<R::EntrantList> DescribeEntrants(Player& player, const RaidState& raid) {
     const auto shown = MakeRef<R::EntrantList>(R::EntrantList{kEmptyList, raid.entrants.size(), RaidState::kCapacity});
     for (const auto& entrant : ByPoints(raid)) {
         const Player owner = PlayerOf(player, *entrant);
@@ -119,7 +126,7 @@ Ref<R::EntrantList> DescribeEntrants(const Player& player, const RaidState& raid
                                  .optionRarity = costume->optionRarity,
                                  .rank = owner.Rank(),
                                  .name = owner.name,
-                                 .isFriend = IsFriend(entrant->rival),
+                                 .isFriend = IsFriend(player, entrant->rival),
                                  .isHost = entrant == raid.entrants.front(),
                                  .isSelf = entrant->rival == RaidEntrant::kSelf,
                                  .isExist = true,
@@ -180,7 +187,7 @@ int Credit(RaidState& raid, int damage) {
 
 void CreditRival(RaidState& raid, RaidEntrant& entrant, int damage) {
     Score(entrant, damage);
-    Note(raid, Format("{0}の攻撃！ {1:#,0}のダメージ", NameOf(entrant.rival), damage));
+    Note(raid, Format("{0}の攻撃！ {1:#,0}のダメージ", RivalName(entrant.rival), damage));
 }
 
 bool Cheer(SavedBattle& battle, const Player& player) {
@@ -191,14 +198,14 @@ bool Cheer(SavedBattle& battle, const Player& player) {
     return true;
 }
 
-void CallForHelp(RaidState& raid, bool all, bool friends, std::int64_t now, Dice& dice) {
-    const auto ask = [&](std::int64_t& askedAt, int helpers) {
-        if (!ResendText(askedAt, now).empty()) return;
-        askedAt = now;
-        Recruit(raid, helpers, dice);
+void CallForHelp(Player& player, RaidState& raid, bool all, bool friends, Dice& dice) {
+    const auto ask = [&](std::int64_t& askedAt, int helpers, const List<int>& from) {
+        if (!ResendText(askedAt, player.now).empty()) return;
+        askedAt = player.now;
+        Recruit(raid, helpers, dice, from);
     };
-    if (all) ask(raid.askedAllAt, kHelpersFromAll);
-    if (friends) ask(raid.askedFriendsAt, kHelpersFromFriends);
+    if (all) ask(raid.askedAllAt, kHelpersFromAll, Everybody());
+    if (friends) ask(raid.askedFriendsAt, kHelpersFromFriends, FriendsOf(player));
 }
 
 void DescribeRaid(const Player& player, const RaidState& raid, R::Battle::Raid& shown) {

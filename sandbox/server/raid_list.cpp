@@ -36,7 +36,7 @@ Ref<Plate::Detail> DescribeResult(const Player& player, const SavedBattle& battl
     return detail;
 }
 
-Ref<Plate> DescribePlate(const Player& player, const SavedBattle& battle, bool joined) {
+Ref<Plate> DescribePlate(Player& player, const SavedBattle& battle, bool joined) {
     const StageRow& stage = StageOf(battle);
     const RaidState& raid = *battle.raid;
     const Player host = PlayerOf(player, *raid.entrants.front());

@@ -100,12 +100,12 @@ void ThankSupporter(Player& player, std::string_view supporterId, int supporterN
     if (!costume) return;
     CountDeed(player, Deed::BorrowSupporter);
     const Player rival = Rival(*index);
-    const int points = IsFriend(*index) ? kPointsForFriend : kPointsForGuest;
+    const int points = IsFriend(player, *index) ? kPointsForFriend : kPointsForGuest;
     result.rewards.push_back(Pay(player, {.type = RewardType::FriendPoint, .count = points}));
     result.supporter = MakeRef<Result::Supporter>(
         Result::Supporter{rival.invitationId, costume->costumeId, Const::Rarity(costume->rarity),
                           orsol::battle::ElementType(costume->elementId), costume->optionRarity, rival.Rank(),
-                          rival.name, LastPlayOf(*index), IsFriend(*index)});
+                          rival.name, LastPlayOf(*index), IsFriend(player, *index)});
 }
 
 /// `RecordClear` has paid these.

@@ -140,10 +140,7 @@ void Post(Call& call) {
     Require(!name.empty() && engine::CharacterCount(name) <= kLongestName, "その作品名は使えません。");
     Require(file.size() <= kLargestRoom && Diorama::RoomFile::IsReadable(file), "その作品は投稿できません。");
     const bool votes = call.Int("id") != 0;
-    if (votes) {
-        Require(call.Int("id") == OpenRoomContest(player), "投票の受付は終了しました。");
-        CastVotes(player, call.Int("group_id"), call.Int("id"), call.Int("chara_id"), 1);
-    }
+    if (votes) VoteWithPost(player, call.Int("group_id"), call.Int("id"), call.Int("chara_id"));
 
     const auto post = board.posts.AddNew();
     *post = {.id = board.posts.size(),

@@ -3,6 +3,7 @@
 #include "sandbox/server/database.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/vote_calendar.h"
 
 namespace sandbox {
 namespace {
@@ -22,6 +23,7 @@ void Share(Call& call) {
     if (!call.player.State<SocialLink>().linked)
         throw Refusal(kNotLinked, "アカウントが連携されていません。\n連携ページを開きますか？");
     CountDeed(call.player, Deed::Share);
+    VoteWithShare(call.player, call.Int("id"), call.Int("chara_id"));
 }
 const Endpoint tweetDiorama{API::TweetDiorama, Share};
 

@@ -77,7 +77,7 @@ struct QuestRow {
         (int, charaId, "chara_id")  // of a member quest
         (int, charaLevel, "chara_level")  // the affection that she must have
         (int, after, "after")  // the quest to clear first
-        (int, reach, "reach")  // the player's `maxQuestId` once it is cleared
+        (int, reach, "reach")  // a main quest's chapter: the player's `maxQuestId` once it is cleared
         (bool, openStages, "open_stages")  // otherwise each clear unlocks the next
         (Ref<RewardRow>, firstClear, "first_clear")
         (RefList<StageRow>, stages, "stages")
@@ -105,6 +105,7 @@ struct EventRow {
         (int, questId, "quest_id")
         (int, banner, "banner")
         (int, exchange, "exchange")  // the schedule of its exchange shop
+        (int, challenges, "challenges")  // the schedule of its challenges
         (int, lot, "lot")
         (List<int>, items, "items")
         (List<std::string>, pages, "pages")  // of its description

@@ -1,12 +1,12 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "sandbox/server/player.h"
 
 namespace sandbox {
 
 /// Whether the album has a chapter for the owners of that costume.
 bool HasCostumeStory(int costumeId);
+bool HasReadVrStory(Player& player);
 
 /// The names of the stories of a member that can be read from just that level of hers.
 std::vector<std::string> StoriesOpenedAt(int charaId, int level);

@@ -12,6 +12,7 @@ struct Voter {
     RECORD_FIELDS(
         (std::int64_t, dayZero, "day_zero")  // its first second
         (RefList<Ballot>, ballots, "ballots", kEmptyList)
+        (Ref<Ballot>, forShare, "for_share")  // what the latest posted room has still to give
     )
 };
 // clang-format on
@@ -50,6 +51,19 @@ void CastVotes(Player& player, int groupId, int periodId, int charaId, int votes
     if (!ballot) *(ballot = ballots.AddNew()) = {periodId, charaId};
     ballot->votes += votes;
     CountDeed(player, Deed::Vote, votes);
+}
+
+void VoteWithPost(Player& player, int groupId, int periodId, int charaId) {
+    Require(periodId == OpenRoomContest(player), "投票の受付は終了しました。");
+    CastVotes(player, groupId, periodId, charaId, 1);
+    player.State<Voter>().forShare = MakeRef<Ballot>(Ballot{periodId, charaId, 1});
+}
+
+void VoteWithShare(Player& player, int periodId, int charaId) {
+    auto& due = player.State<Voter>().forShare;
+    if (!due || due->periodId != periodId || due->charaId != charaId || periodId != OpenRoomContest(player)) return;
+    CastVotes(player, TheVote(player).groupId, periodId, charaId, due->votes);
+    due = nullptr;
 }
 
 RefList<Ballot> BallotsOf(Player& player) { return player.State<Voter>().ballots; }

@@ -16,6 +16,7 @@ struct VotePeriod {
         (bool, roomContest, "room_contest")  // a posted room may carry a vote in it
         (int, firstDay, "first_day")  // both count from the day on which the player first met the vote
         (int, lastDay, "last_day")
+        (List<int>, rivalVotes, "rival_votes")  // what all other players give each member, in the members' order
     )
 
     /// The first and the last second, in Unix time.
@@ -28,6 +29,8 @@ struct VoteCalendar {
         (int, groupId, "group_id")
         (std::string, title, "title")
         (int, questVoteId, "quest_vote_id")
+        (int, challenges, "challenges")  // the schedule that gives its tickets
+        (List<int>, placePoints, "place_points")  // for each place in a period
         (RefList<VotePeriod>, periods, "periods")
     )
 
@@ -53,6 +56,10 @@ int OpenRoomContest(Player& player);
 /// Records votes and counts the deed; the caller takes the payment. Refuses a period that is not open, an unknown
 /// member and a count below 1.
 void CastVotes(Player& player, int groupId, int periodId, int charaId, int votes);
+/// The vote that comes with a posted room. It refuses all but the open room contest.
+void VoteWithPost(Player& player, int groupId, int periodId, int charaId);
+/// One more for the first share of the latest such post, while its contest is open. Any other share casts none.
+void VoteWithShare(Player& player, int periodId, int charaId);
 /// One for each period and member that the player has voted for.
 RefList<Ballot> BallotsOf(Player& player);
 

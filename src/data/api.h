@@ -25,6 +25,7 @@ ENGINE_ENUM(API, None = 0, Status, Register, Login, LoginBonus, GetHome, BattleB
             DeleteFollow, Iine, SaveDiorama, TweetDiorama, VisitDioramaRoom, GetDioramaPost, SgMigration,
             GetOptionNames, BattleTeamChange = 131, BattleCommandReload, BattleCommandAttack, BattleCommandUseSkill,
             BattleCommandRush, GetUsedDecks, GetItemMaster, GetExchangeItemMaster, GetVoteTop, SendVote, GetVoteRanking,
-            GetVoteHistory, GetStageClearInfo, GetExtremeTop, GetExtremeRanking, DataLink, SetPassword, DvnCommonFile)
+            GetVoteHistory, GetStageClearInfo, GetExtremeTop, GetExtremeRanking, DataLink, SetPassword, DvnCommonFile,
+            GetGems)
 
 }  // namespace NetworkConst

@@ -218,6 +218,8 @@ void BpRecovery(int type, int useItemCount, Finished finished) {
     Recover(API::BpRecovery, type, Const::ItemID::BPRecoveryItem, useItemCount, finished, CopyBpRecovery);
 }
 
+void GetGems(Finished finished) { Send(API::GetGems, GetCommonParam(), finished); }
+
 void GetGemLostInfo(Finished finished) { Send(API::GetGemLostInfo, GetCommonParam(), finished); }
 
 // Lotteries and gifts

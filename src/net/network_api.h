@@ -158,6 +158,7 @@ void ApRecovery(Finished finished);
 /// For a type other than `kRecoveryByGem` and `kRecoveryByItem`, these two send nothing and never call back.
 void ApRecovery(int type, int useItemCount, Finished finished);
 void BpRecovery(int type, int useItemCount, Finished finished);
+void GetGems(Finished finished);
 void GetGemLostInfo(Finished finished);
 
 // Lotteries and gifts

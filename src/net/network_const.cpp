@@ -84,6 +84,7 @@ constexpr std::pair<API, std::string_view> kPaths[] = {
     {API::BeginSuddenEvent, "/beginSuddenEvent"},
     {API::GetScenarios, "/getScenarios"},
     {API::ReadScenario, "/readScenario"},
+    {API::GetGems, "/getGems"},
     {API::GetGemLostInfo, "/getGemLostInfo"},
     {API::GiftBox, "/giftbox"},
     {API::GetGift, "/getGift"},

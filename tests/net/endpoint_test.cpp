@@ -125,6 +125,7 @@ const Row kReadingCampaigns[] = {
     {CALL(SendSerialcode, 1, "c"), "/sendSerialCode id=1 serial_code='c' *"},
     {CALL(GetHappyGift, 1), "/getHappyGift chara_id=1 *"},
     {CALL(BeginSuddenEvent, 1), "/beginSuddenEvent chara_id=1 *"},
+    {CALL(GetGems), "/getGems *"},
     {CALL(GetGemLostInfo), "/getGemLostInfo *"},
     {CALL(SetSettings, "n", 2), "/setSettings user_name='n' auto_lock=2 *"},
     {CALL(GetVozudEventInfo, 1), "/getVozudEventInfo quest_id=1 *"},

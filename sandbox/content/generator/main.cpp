@@ -5,8 +5,9 @@
 int main(int count, char** arguments) {
     using namespace content;
     const std::map<std::string_view, void (*)(const Catalog&, const Output&)> steps{
-        {"models", MakeModels}, {"portraits", MakePortraits}, {"icons", MakeIcons},   {"furniture", MakeFurniture},
-        {"rooms", MakeRooms},   {"effects", MakeEffects},     {"sounds", MakeSounds}, {"scripts", MakeScripts}};
+        {"models", MakeModels},       {"portraits", MakePortraits}, {"icons", MakeIcons},
+        {"furniture", MakeFurniture}, {"rooms", MakeRooms},         {"vote", MakeVote},
+        {"effects", MakeEffects},     {"sounds", MakeSounds},       {"scripts", MakeScripts}};
     if (count != 4 || !steps.contains(arguments[1])) {
         fmt::print(stderr, "usage: orsol-content STEP SOURCE_FOLDER OUTPUT_FOLDER\n");
         return 2;

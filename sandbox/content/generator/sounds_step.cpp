@@ -130,6 +130,7 @@ void WriteVoices(const Catalog& catalog, const Output& output) {
     for (const Member& member : catalog.members) {
         write(member.id, "title_2", 6);
         for (const int length : {1, 2, 3}) write(member.id, fmt::format("talk_{}", length), length * 6);
+        for (const int thanks : {4, 5}) write(member.id, fmt::format("member_7_{}", thanks), 5 + thanks);
         for (const int occasion : {4, 6, 7, 8, 9, 12})
             for (const int take : {0, 1, 2})
                 write(member.id, fmt::format("battle_{}_{}", occasion, take), occasion == 4 ? 5 : 2 + take % 2);

@@ -16,6 +16,8 @@ void MakeFurniture(const Catalog& catalog, const Output& output);
 void MakeRooms(const Catalog& catalog, const Output& output);
 /// Icons drawn from symbols.
 void MakeIcons(const Catalog& catalog, const Output& output);
+/// The popularity vote's entry, title, banners, period icons and posters.
+void MakeVote(const Catalog& catalog, const Output& output);
 /// Particle effects, drops and battlefields.
 void MakeEffects(const Catalog& catalog, const Output& output);
 void MakeSounds(const Catalog& catalog, const Output& output);

@@ -109,6 +109,20 @@ struct OrsolResponse::Serialcode {
     )
 };
 
+/// A reply's `invalid`, after a serial code was sent.
+enum class SerialcodeVerdict { Accepted, Wrong, Used, OutOfPeriod };
+
+/// A gem product of the shop.
+struct OrsolResponse::ItemPurchase {
+    RECORD_FIELDS(
+        (int, ordinal, "ordinal")  // display order
+        (std::string, name, "name")
+        (int, price, "price")  // whole yen
+        (int, iconId, "icon_id")
+        (int, maxCount, "max_count")  // purchase limit; 0 = none
+    )
+};
+
 /// One dated gem amount.
 struct OrsolResponse::UserGemsInfo {
     RECORD_FIELDS(

@@ -54,7 +54,7 @@ struct OrsolResponse : CommonResponse {
     // data/records/gift.h
     struct GiftModelCostume; struct GiftBox; struct Gift; struct Present; struct PresentModelCostume;
     struct GiftHistory; struct Message; struct GetGiftResult; struct GetGift; struct Serialcode; struct UserGemsInfo;
-    struct GemLostInfo;
+    struct GemLostInfo; struct ItemPurchase;
     // data/records/room.h
     struct DioramaShopBundleItem; struct DioramaShopIndividualItem; struct DioramaShop; struct DioramaRoomMetadata;
     struct ValueChangeDialogData; struct DioramaFollowUserData; struct DioramaRoomStoregeInfo; struct DioramaTop;
@@ -147,6 +147,7 @@ struct OrsolResponse : CommonResponse {
         (RefList<CostumeScenario>, costumeScenarios, "costume_scenarios")
         (RefList<VRScenario>, vrScenarios, "vr_scenarios")
         (Ref<ReadScenario>, readScenario, "read_scenario")
+        (RefList<ItemPurchase>, itemPurchases, "item_parchases", kEmptyList)
         (Ref<GemLostInfo>, gemLostInfo, "gem_lost_info")
         (Ref<VozudEventInfo>, vozudEventInfo, "vozud_event_info")
         (RefList<ExchangeItemShop>, exchangeItemShops, "exchange_item_shops")

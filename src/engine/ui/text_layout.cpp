@@ -15,7 +15,7 @@ constexpr std::u32string_view kNeverFirst =
     U".!?:;%";
 constexpr std::u32string_view kNeverLast = U"（［｛「『【〔〈《‘“｢([{";
 constexpr char32_t kFirstWideCharacter = 0x2E80;
-constexpr float kTabStop = 2;
+constexpr float kTabStop = 1;
 constexpr float kTolerance = 0.01f;
 constexpr std::size_t kLongestTag = 32;
 

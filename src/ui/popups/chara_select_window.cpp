@@ -32,11 +32,15 @@ void MemberPicker::SetWindowHeight(int iconCount) {
     window->SetHeight(window->Size().y + static_cast<float>(extraRows) * (grid->cellSize.y + grid->spacing.y));
 }
 
+void MemberPicker::MoveCursor(const Handle<Node>& icon) {
+    goCursor_->SetActive(true);
+    PlaceCursor(goCursor_, icon);
+}
+
 void MemberPicker::Pick(const Handle<Node>& icon, const OrsolResponse::UserChara& member) {
     selectCharaId_ = member.charaId;
     GetButton(ButtonType::OK)->SetInteractable(true);
-    goCursor_->SetActive(true);
-    PlaceCursor(goCursor_, icon);
+    MoveCursor(icon);
     confirmText->text = Format("「{0}」でよろしいですか？", member.name);
 }
 

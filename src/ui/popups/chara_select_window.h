@@ -20,6 +20,7 @@ protected:
     void CreateButtons(Action onOk = nullptr);
     void AddCharaIcons(const RefList<OrsolResponse::UserChara>& charaList, bool ignorePossessionFlag);
     void SetWindowHeight(int iconCount);
+    void MoveCursor(const Handle<Node>& icon);
     void Pick(const Handle<Node>& icon, const OrsolResponse::UserChara& member);
 
     Handle<engine::Text> confirmText;

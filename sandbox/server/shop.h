@@ -1,0 +1,10 @@
+#pragma once
+
+#include "sandbox/server/player.h"
+
+namespace sandbox {
+
+/// For each login: takes the gems of a player who has stayed away for too long, and renews those of any other.
+void RenewGems(Player& player);
+
+}  // namespace sandbox

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/gacha_util.h"
+
+/// The rules over the reply of "/lotTop". A search that finds nothing gives an absent record.
+namespace GachaCatalog {
+
+using Gacha = Ref<OrsolResponse::LotParamDictionaryValue>;
+using Gachas = TextMap<Gacha>;
+using Group = Ref<OrsolResponse::LotGroup>;
+
+Gacha FindGacha(const Gachas& gachas, int gachaId);
+Group GetGachaGroup(const OrsolResponse::LotTop& top, int gachaId);
+Ref<OrsolResponse::LotTab> TabOfGroup(const OrsolResponse::LotTop& top, int groupId);
+/// One of the tab's recommended gachas at random; 0 when it has none.
+int Recommend(const OrsolResponse::LotTop& top, int tabType);
+
+/// Takes the gachas that the player cannot draw out of their groups, and emptied groups out of the list and the tabs.
+void FilteringValidGacha(OrsolResponse::LotTop& top);
+
+bool IsUsedUp(const OrsolResponse::LotCondition& option);
+/// Whether an option with a limit has draws left.
+bool HasLimitedDraws(const OrsolResponse::LotParamDictionaryValue& gacha);
+/// The highest badge index among the options of the group's gachas, or `GachaUtil::kNoBadge`.
+int BestBadgeIndex(const OrsolResponse::LotGroup& group, const Gachas& gachas);
+
+}  // namespace GachaCatalog

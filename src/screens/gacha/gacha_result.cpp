@@ -1,0 +1,247 @@
+#include "screens/gacha/gacha_result.h"
+
+#include "data/records/item.h"
+#include "data/screen_arguments.h"
+#include "engine/render/camera.h"
+#include "engine/render/graphics.h"
+#include "kp/local_save.h"
+#include "net/dialog_util.h"
+#include "net/request_chain.h"
+#include "ui/costume/costume_specs_window.h"
+#include "ui/flows/costume_flows.h"
+#include "ui/flows/costume_story_notice.h"
+#include "ui/flows/popup_flows.h"
+#include "ui/navigation/scene_links.h"
+#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/gacha_gift_window.h"
+#include "ui/popups/member_windows.h"
+#include "ui/popups/text_windows.h"
+
+using namespace Orsol::UI;
+using BoxEmptyType = GachaResult::BoxEmptyType;
+using Kp::SceneID;
+
+ENGINE_COMPONENT(GachaResult);
+
+namespace {
+
+void ShowBoxEmptied(BoxEmptyType type, const std::string& whichBox) {
+    std::string title, message = "BOXの中身が０になりました。";
+    switch (type) {
+        case BoxEmptyType::NextBox:
+            title = "BOX切り替え";
+            message += "\n次のBOXへ切り替わりました。";
+            break;
+        case BoxEmptyType::Reset:
+            title = "BOXリセット";
+            message += "\nBOXをリセットしました。";
+            break;
+        case BoxEmptyType::Finish:
+            title = "BOX終了";
+            break;
+    }
+    ConfirmDialog::CreateOkDialog(title, message + whichBox)->Show();
+}
+
+std::string PrizeLines(const OrsolResponse::BoxLotReward& prize) {
+    std::string lines;
+    const auto add = [&](const std::string& line) { lines += Format("\n<color=lime>{0}</color>", line); };
+    if (prize.costume) {
+        const auto member = CharaUtil::GetUserChara(prize.costume->charaId);
+        add(Format("【{0}】{1}", prize.costume->name, member ? member->name : prize.costume->charaName));
+    }
+    if (prize.item) add(Format("{0}×{1}", prize.item->name, prize.item->count));
+    if (prize.gem > 0) add(Format("ジェム×{0}", prize.gem));
+    if (prize.gold > 0) add(Format("ゴールド×{0}", prize.gold));
+    return lines;
+}
+
+}  // namespace
+
+void GachaResult::Bind(Fields& f) {
+    f("costumeIconTemplate", costumeIconTemplate_);
+    f("itemIconTemplate", itemIconTemplate_);
+    f("listParent", listParent_);
+    f("goNewMemberInfomation", newMemberInformation_);
+    f("replayButton", replayButton_);
+    f("block", block_);
+    f("backButton", backButton_);
+    f("tweetCamera", tweetCamera_);
+    f.Handler("OnClickReplayGacha", this, &GachaResult::OnClickReplayGacha);
+    f.Handler("OnClickGachaTop", this, &GachaResult::OnClickGachaTop);
+    f.Handler("OnClickTwitterButton", this, &GachaResult::OnClickTwitterButton);
+}
+
+Routine GachaResult::GetGachaTop() {
+    block_->SetActive(true);
+    const Reply reply = co_await Request(NetworkAPI::GetGachaTop);
+    if (!reply && SceneControlHelper::IsLoading()) co_return;
+    // The draw has been paid for, so it is shown even without the reply.
+    if (reply) gacha_ = GachaCatalog::FindGacha(reply->lotTop->lotParamDictionary, GachaResultArgments::playGachaId);
+    SetReplayGachaInfo();
+    co_await ShowGachaResult();
+    block_->SetActive(false);
+}
+
+void GachaResult::SetReplayGachaInfo() {
+    if (gacha_) replay_ = GachaOffer::Replay(*gacha_);
+    if (!replay_) return;
+    backButton_->onClick.Add({this, &GachaResult::OnClickBackButton});
+    replayButton_->SetActive(true);
+}
+
+// The layout has room for two rows.
+void GachaResult::CenterShortList() {
+    const int count = play_->getCostumeList.size() + play_->getItemList.size();
+    if (count > listParent_->columns) return;
+    listParent_->columns = std::max(count, 1);
+    listParent_->padding.top += (listParent_->cellSize.y + listParent_->spacing.y) / 2;
+}
+
+Routine GachaResult::ShowGachaResult() {
+    CenterShortList();
+    for (const auto& drawn : play_->getCostumeList) {
+        // Going back can lead here again after a costume has been stored or sold.
+        const Costume costume = CostumeUtil::GetUserCostume(drawn->possessionId);
+        if (costume) co_await ShowCostume(costume, drawn->newFlag == 1);
+    }
+    ShowItems();
+    ShowNotices();
+    if (gacha_ && play_->lotBoxInfo) ShowBoxInfoDialog(*play_->lotBoxInfo);
+}
+
+Routine GachaResult::ShowCostume(Costume costume, bool isNew) {
+    const Chara member = CharaUtil::GetUserChara(costume->charaId);
+    const auto icon =
+        costumeIcons_.emplace_back(costumeIconTemplate_->Instantiate(listParent_->GetNode())->Get<CostumeIconA>());
+    icon->SetData(member, costume);
+    icon->ShowNewMark(isNew);
+    icon->onTapped = {this, &GachaResult::OnTapIcon};
+
+    const bool hasJoined = play_->getNewCharaIds.RemoveIf([&](int id) { return id == costume->charaId; }) > 0;
+    if (hasJoined) co_await ShowNewMemberInfomation(member);
+    if (!isNew) co_return;
+    const auto notice = NewCostumeWindow::CreateWindow();
+    notice->SetData(member, costume);
+    co_await notice->ShowAndWait();
+}
+
+Routine GachaResult::ShowNewMemberInfomation(Chara member) {
+    const engine::Pending<> tapped;
+    newMemberInformation_->Show(member->charaId, member->name, tapped.Signal());
+    co_await tapped.Get();
+}
+
+void GachaResult::ShowItems() {
+    for (const auto& item : play_->getItemList) {
+        const auto icon = itemIconTemplate_->Instantiate(listParent_->GetNode())->Get<ItemIcon>();
+        icon->SetData(item->itemId, item->icon, item->count);
+        icon->ShowCountText(true);
+    }
+}
+
+void GachaResult::ShowNotices() {
+    std::vector<Handle<BaseDialog>> notices;
+    if (const auto& gift = play_->lotFreeGift) {
+        const auto bonus = GachaGiftWindow::CreateWindow();
+        bonus->SetTitle("獲得したおまけ");
+        bonus->SetData(gift->giftCostumes, gift->giftItems, nullptr, gift->freeGem, gift->friendPoint, gift->gold);
+        notices.push_back(bonus);
+    }
+    if (!play_->newCostumeScenario.empty()) notices.push_back(CreateCostumeStoryNotice(play_->newCostumeScenario));
+    StartRoutine(CharaUtil::ShowWindow(std::move(notices)));
+}
+
+void GachaResult::ShowBoxInfoDialog(const OrsolResponse::LotBoxInfo& info) {
+    const std::string whichBox = Format("\n\n現在のBOX:{0}/{1}", gacha_->boxNo, gacha_->maxBoxNo);
+    if (info.emptyType > 0) ShowBoxEmptied(BoxEmptyType(info.emptyType), whichBox);
+    if (info.specialRewards.empty()) return;
+
+    std::string message = "目玉アイテムを獲得しました。\n";
+    for (const auto& prize : info.specialRewards) message += PrizeLines(*prize);
+    const bool hasMovedOn = BoxEmptyType(info.emptyType) == BoxEmptyType::NextBox;
+    if (!hasMovedOn) message += "\n\n「BOXの中身」内、\n「次のBOXへ進む」ボタンより\nBOXを進めることができます。";
+    message += whichBox;
+    message += Format("\n残り報酬:{0}/{1}", gacha_->boxMaxPlayCount - gacha_->boxPlayCount, gacha_->boxMaxPlayCount);
+    StartRoutine(ShowFeaturedPrizes(message, hasMovedOn));
+}
+
+Routine GachaResult::ShowFeaturedPrizes(std::string message, bool hasMovedOn) {
+    const ButtonList closeOrLook{ButtonArgment::Close().WithId(1),
+                                 ButtonArgment::Of(ButtonType::Other, nullptr, "BOXの中身へ").WithId(2)};
+    const auto box = ConfirmDialog::CreateDialog("目玉アイテム獲得", message,
+                                                 hasMovedOn ? ButtonList{ButtonArgment::Ok()} : closeOrLook);
+    box->SetSize(450, 350);
+    const DialogResult choice = co_await box->ShowAndWait();
+    if (choice.type != ButtonType::Other) co_return;
+    GachaTopArgments::isShowBoxDetail = true;
+    ReturnToPlayedGacha();
+}
+
+void GachaResult::OnTapIcon(Chara chara, Costume costume) {
+    PlayOk();
+    const auto details = CostumeSpecsWindow::CreateSingleStatusWindow(chara, costume, false);
+    details->onChangedCostumeLockStat = {this, [this](Costume changed) {
+                                             for (const auto& icon : costumeIcons_)
+                                                 if (icon->UserCostumeId() == changed->possessionId)
+                                                     icon->UpdateLockInfo(changed->lockFlag);
+                                         }};
+    details->Show();
+}
+
+void GachaResult::OnClickReplayGacha() {
+    PlayOk();
+    if (CostumeUtil::CheckAndShowCostumeOverAlertDialog()) return;
+    StartRoutine(PlayGacha(GachaResultArgments::playGachaId, gacha_->name, *replay_, {this, &ReturnToPlayedGacha}));
+}
+
+void GachaResult::OnClickGachaTop() {
+    PushFromHome(SceneID::GACHATOP);
+    PlayOk();
+}
+
+void GachaResult::AimTopAtPlayedGacha() { GachaTopArgments::gachaId = GachaResultArgments::playGachaId; }
+
+void GachaResult::ReturnToPlayedGacha() {
+    AimTopAtPlayedGacha();
+    PushFromHome(SceneID::GACHATOP);
+}
+
+void GachaResult::OnClickTwitterButton() {
+    PlayOk();
+    StartRoutine(TweetDiorama());
+}
+
+Routine GachaResult::TweetDiorama() {
+    constexpr int kLongestComment = 100, kNotLinked = 640;
+    const std::string tags = "#ヴェルゼル #ガチャ #ガチャ結果\n" + NetworkConst::GetHomePage();
+    const auto form = ShareWindow::CreateDialog(
+        "ガチャ結果をシェアしますか？", tags,
+        Format("※枠内クリックで入力可能\n※全半角合わせて{0}文字以内\n※下記文言を含めてツイートされます",
+               kLongestComment),
+        kLongestComment, "");
+    std::string comment;
+    form->onClickOkButton = {this, [&](std::string typed) { comment = std::move(typed); }};
+    const DialogResult choice = co_await form->ShowAndWait();
+    if (!choice.IsPositive()) co_return;
+
+    const Bytes picture = CreateThumbnail();
+    const Reply reply = co_await Request(
+        [&](auto done) { NetworkAPI::TweetDiorama(comment + " " + tags, picture, 0, 0, 0, done); }, kAnyReturnCode);
+    if (!reply) co_return;
+    const auto& error = reply.Response().ErrorDialogArg;
+    if (reply.ReturnCode() == 0)
+        ConfirmDialog::CreateOkDialog("ツイート完了", "ツイートしました")->Show();
+    else if (reply.ReturnCode() == kNotLinked)
+        DialogUtil::ShowErrorForCode(error, false, nullptr, nullptr);
+    else
+        DialogUtil::ShowNetworkErrorOkDialog(error.Title, error.Message);
+}
+
+// Popups lie on a canvas of their own, which this camera does not see.
+Bytes GachaResult::CreateThumbnail() const {
+    constexpr int kSamples = 4;
+    engine::RenderTexture picture(Const::CanvasWidth, Const::CanvasHeight, kSamples);
+    tweetCamera_->Render(picture);
+    return Kp::Utility::LocalSave::RenderTexToByte(picture, false);
+}

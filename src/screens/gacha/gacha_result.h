@@ -1,0 +1,61 @@
+#pragma once
+
+#include "screens/gacha/gacha_catalog.h"
+#include "screens/gacha/gacha_play.h"
+#include "ui/costume/costume_icon.h"
+#include "ui/popups/new_member_information.h"
+
+namespace engine {
+class Camera;
+}
+
+/// Presents the play of `GachaResultArgments`, and offers to repeat and to share it.
+class GachaResult : public Component {
+public:
+    /// What became of a box that the play has emptied; 0 when prizes remain.
+    ENGINE_MEMBER_ENUM(BoxEmptyType, NextBox = 1, Reset, Finish)
+
+    void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override { StartRoutine(GetGachaTop()); }
+
+private:
+    using Chara = BaseCostumeIcon::Chara;
+    using Costume = BaseCostumeIcon::Costume;
+
+    Routine GetGachaTop();
+    void SetReplayGachaInfo();
+    Routine ShowGachaResult();
+    void CenterShortList();
+    Routine ShowCostume(Costume costume, bool isNew);
+    Routine ShowNewMemberInfomation(Chara member);
+    void ShowItems();
+    void ShowNotices();
+    void ShowBoxInfoDialog(const OrsolResponse::LotBoxInfo& info);
+    Routine ShowFeaturedPrizes(std::string message, bool hasMovedOn);
+
+    void OnTapIcon(Chara chara, Costume costume);
+    void OnClickReplayGacha();
+    void OnClickGachaTop();
+    void OnClickBackButton() { AimTopAtPlayedGacha(); }
+    void OnClickTwitterButton();
+    Routine TweetDiorama();
+    Bytes CreateThumbnail() const;
+
+    static void AimTopAtPlayedGacha();
+    static void ReturnToPlayedGacha();
+
+    Ref<engine::Template> costumeIconTemplate_, itemIconTemplate_;
+    Handle<engine::GridLayout> listParent_;
+    Handle<Node> block_;
+    Handle<orsol::battle::NewMemberInformation> newMemberInformation_;
+    Handle<Button> replayButton_, backButton_;
+    Handle<engine::Camera> tweetCamera_;
+
+    Ref<OrsolResponse::PlayLot> play_ = GachaResultArgments::playGachaResultData;
+    /// As it stands after the play. Absent when the server no longer lists it, or could not be asked.
+    GachaCatalog::Gacha gacha_;
+    std::optional<GachaOffer> replay_;
+    std::vector<Handle<CostumeIconA>> costumeIcons_;
+};

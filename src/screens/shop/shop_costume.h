@@ -1,0 +1,62 @@
+#pragma once
+
+#include "ui/popups/base_dialog.h"
+
+/// The box's capacity and the player's gems before and after a purchase.
+class CostumeBoxPurchaseView : public Component {
+public:
+    /// Without a purchase, the values after it are plain numbers.
+    void ShowUnchanged(int boxCount, int boxAfter, int gems);
+    void ShowPurchase(int boxCount, int addBoxCount, int gems, int useGems);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<Text> boxBeforeCountText_, boxAfterCountText_, gemBeforeCountText_, gemAfterCountText_;
+};
+
+/// Sells places in the costume box, `Const::IncreaseCostumeBox` for each gem.
+class ShopCostume : public Component {
+public:
+    void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override { SetData(); }
+
+private:
+    static constexpr int MaxValue = 999;
+
+    void SetData();
+    void UpdateButtonStat();
+    void ShowAlert(const char* text);
+    bool IsShortageGems() const;
+    void SetValue(int value);
+
+    void OnIncreaseButtonClicked();
+    void OnDecreaseButtonClicked();
+    void ValueChangedCheck(std::string text);
+    void OnOkButtonClicked();
+    void OnGemButtonClicked();
+    Routine BuyCostumeBox(int count, int ceiling);
+
+    Handle<CostumeBoxPurchaseView> view_;
+    Handle<Text> message_, costumeCountText_, alertText_;
+    Handle<Button> increaseButton_, decreaseButton_, okButton_;
+    Handle<InputField> inputField_;
+    Handle<Node> goGemButton_;
+    /// The gems to spend, and the most that can be spent.
+    int currentValue_ = 0, maxValue_ = 0;
+};
+
+/// Asks about a given purchase. Its opener makes it when OK closes the popup.
+class ConfirmCostumeBoxPurchaseWindow : public Orsol::UI::BaseDialog {
+public:
+    /// Returns it unshown.
+    static Handle<ConfirmCostumeBoxPurchaseWindow> CreateWindow(int costumeCount, int gems, int useGems, int boxCount,
+                                                                int addBoxCount);
+    void SetData(int costumeCount, int gems, int useGems, int boxCount, int addBoxCount);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<CostumeBoxPurchaseView> view_;
+    Handle<Text> costumeCountText_, message_, message2_;
+};
