@@ -112,8 +112,7 @@ struct Wave {
 /// Turns a wave into the mixer's format. A piece of music takes several frames, and so has a thread to itself.
 class AudioClip::Conversion {
 public:
-    explicit Conversion(Wave wave)
-        : size_(std::size_t{wave.size} * kSampleRate / wave.BytesPerSecond() * kFrameBytes) {
+    explicit Conversion(Wave wave) : size_(std::size_t{wave.size} * kSampleRate / wave.BytesPerSecond() * kFrameBytes) {
         constexpr std::size_t kLongestAtOnce = 4 * kSampleRate * kFrameBytes;
         if (size_ > kLongestAtOnce) {
             samples_ = MapMemory(size_);

@@ -125,8 +125,10 @@ void Texture::Upload(int x, int y, const Picture& picture) {
     std::vector<std::uint8_t> strip(std::min(kStripRows, picture.height) * rowBytes);
     for (int end = picture.height; end > 0; end -= kStripRows) {
         const int rows = std::min(kStripRows, end);
-        for (int row = 0; row < rows; ++row) Premultiply(picture.At(0, end - 1 - row), &strip[row * rowBytes], picture.width);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, x, size_.y - y - end, picture.width, rows, GL_RGBA, GL_UNSIGNED_BYTE, strip.data());
+        for (int row = 0; row < rows; ++row)
+            Premultiply(picture.At(0, end - 1 - row), &strip[row * rowBytes], picture.width);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, x, size_.y - y - end, picture.width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                        strip.data());
     }
     hasMipmaps_ = false;
 }

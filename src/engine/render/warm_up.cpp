@@ -78,7 +78,8 @@ void WarmUpHeap() {
     static Worker worker;
     for (auto& block : blocks)
         worker.Post([block = std::move(block)] {
-            for (std::size_t at = 0; at < kBlockBytes; at += kPageBytes) static_cast<volatile char*>(block.get())[at] = 0;
+            for (std::size_t at = 0; at < kBlockBytes; at += kPageBytes)
+                static_cast<volatile char*>(block.get())[at] = 0;
         });
 }
 
