@@ -1,6 +1,7 @@
 // The whole client against the sandbox. CPU times are the game thread's, so the server's work is not in them.
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include "app/scene_control_helper.h"
 #include "bench/whole_client.h"
@@ -71,7 +72,9 @@ BENCHMARK(MemoryOver200SceneChanges)->Unit(benchmark::kSecond)->Iterations(1);
 void MemoryOverWholeJourneys(benchmark::State& state) {
     constexpr int kFramesPerDrawing = 20;
     for (auto _ : state)
-        for (const char* name : AllJourneysAnd({"raid", "monkey_new"})) {
+        for (const char* name : AllJourneysAnd({"raid", "monkey_new", "campaign"})) {
+            // Each journey starts the game anew, which for a player is a process without the last one's free memory.
+            malloc_trim(0);
             Game game;
             game.driver.afterFrame = [] {
                 if (engine::Time::FrameCount() % kFramesPerDrawing == 0) Draw();
@@ -137,9 +140,12 @@ void TimeSceneChanges(const std::filesystem::path& journey, std::map<SceneID, do
 
 /// Budget: 100 ms each, with the packs in the cache.
 void SceneChanges(benchmark::State& state) {
-    // A client has drawn, and so warmed its shaders up, before its first change.
-    engine::Window::EnsureOpen();
-    Draw();
+    {
+        // No player changes scene before the title has been drawn.
+        Game game;
+        game.driver.drawsFrames = true;
+        game.driver.Play("wait-scene TITLE\nframes 30");
+    }
     std::map<SceneID, double> dearest;
     for (auto _ : state)
         for (const char* name : AllJourneysAnd({"raid_list", "extreme", "options"}))
