@@ -1,6 +1,7 @@
 #include "app/scene_control_helper.h"
 
 #include "app/init_game_setting.h"
+#include "app/ports.h"
 #include "app/sound_helper.h"
 #include "kp/asset_pack_manager.h"
 
