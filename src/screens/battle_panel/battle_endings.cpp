@@ -81,7 +81,7 @@ Routine BattleManager::ContinueRoutine() {
         multiContinue_->SetActive(true);
     }
     BeginAttack();
-    if (HasContinueLimit && RemainingContinueCount <= 0) {
+    if (HasContinueLimit && RemainingContinueCount == 0) {
         const auto notice = Sized(ConfirmDialog::CreateOkDialog(
             "コンティニュー", "<color=red>コンティニューできません</color>\n\nコンティニュー可能回数：残り0回"));
         co_await notice->ShowAndWait();

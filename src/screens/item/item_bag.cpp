@@ -1,9 +1,10 @@
 #include "screens/item/item_bag.h"
 
+#include "app/scene_control_helper.h"
+#include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "data/local_date_time.h"
 #include "screens/item/exchange_rules.h"
-#include "ui/navigation/scene_links.h"
 
 using Kp::SceneID;
 
@@ -32,7 +33,6 @@ void ItemPlate::Bind(Fields& f) {
     f("itemName", itemName_);
     f("itemDescription", itemDescription_);
     f("endDate", endDate_);
-    f("useButton", useButton_);
     f.Handler("OnClickUseButton", this, &ItemPlate::OnClickUseButton);
 }
 
@@ -44,10 +44,12 @@ void ItemPlate::SetData(const OrsolResponse::UserItem& item) {
     endDate_->SetActive(ExchangeRules::IsDate(item.expireDate));
     endDate_->text = Format("使用期限：{0}", item.expireDate);
     itemType_ = item.type;
-    useButton_->SetActive(SceneThatUses(itemType_).has_value());
 }
 
-void ItemPlate::OnClickUseButton() { PushWithOk(SceneThatUses(itemType_).value()); }
+void ItemPlate::OnClickUseButton() {
+    PlayOk();
+    if (const auto scene = SceneThatUses(itemType_)) SceneControlHelper::PushScene(*scene);
+}
 
 RefList<OrsolResponse::UserItem> Item::ItemsOf(Category category) {
     const std::int64_t now = LocalDateTime::Unixtime();

@@ -4,7 +4,7 @@
 #include "ui/widgets/paged_list.h"
 #include "ui/widgets/tab_bar.h"
 
-/// An item of the bag. Its button leads to the screen where that kind of item is used.
+/// An item of the bag. Its button leads to the screen where that kind of item is used, if there is one.
 class ItemPlate : public Component {
 public:
     void SetData(const OrsolResponse::UserItem& item);
@@ -16,7 +16,6 @@ private:
 
     Handle<ItemIcon> itemIcon_;
     Handle<Text> itemName_, itemDescription_, endDate_;
-    Handle<Node> useButton_;
     int itemType_ = 0;
 };
 

@@ -21,7 +21,7 @@ void LimitBreakItem::Bind(Fields& f) {
 
 void LimitBreakItem::SetData(const R::UserItem& item, int count, ItemIcon::IconTapDelegate onTap) {
     itemIcon_->SetData(item.itemId, item.icon, count, std::move(onTap));
-    itemIcon_->ShowCountText(true);
+    itemCount_->text = engine::ToString(count);
     itemName_->text = item.name;
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/sound_helper.h"
 #include "screens/battle_panel/battle_boxes.h"
-#include "screens/battle_panel/catalogs.h"
 #include "screens/map/map_registries.h"
 
 namespace Orsol::Map {
@@ -72,36 +71,20 @@ void MapInfoDialog::Bind(Fields& f) {
 Handle<MapInfoDialog> MapInfoDialog::Create(const RefList<OrsolResponse::BattleWave>& waves) {
     const auto popup = LoadTemplate(*MapTemplates::MapInfoDialog())->Get<MapInfoDialog>();
     popup->BaseDialog::Create("マップ情報", {ButtonArgment::Close()});
-    for (const auto& wave : waves) MapInfoNode::Create(*wave)->GetNode().SetParent(&popup->scroll_->content->GetNode());
+    for (const auto& wave : waves) MapInfoNode::Create(wave, popup->scroll_->content->GetNode());
     return popup;
 }
 
-void MapInfoNode::Enemy::Bind(Fields& f) {
-    f("container", container);
-    f("element", element);
-    f("enemyName", name);
-}
-
 void MapInfoNode::Bind(Fields& f) {
+    BattleWaveNode::Bind(f);
     f("title", title_);
-    f("enemy", enemies_);
 }
 
-Handle<MapInfoNode> MapInfoNode::Create(const OrsolResponse::BattleWave& wave) {
-    const auto row = MapTemplates::MapInfoNode()->Instantiate()->Get<MapInfoNode>();
-    row->SetTitle(wave.title);
-    row->SetEnemies(wave.enemies);
+Handle<MapInfoNode> MapInfoNode::Create(const Wave& wave, const Handle<Node>& parent) {
+    const auto row = MapTemplates::MapInfoNode()->Instantiate(parent)->Get<MapInfoNode>();
+    row->title_->text = wave->title;
+    row->SetEnemies(wave);
     return row;
-}
-
-void MapInfoNode::SetEnemies(const RefList<OrsolResponse::BattleEnemy>& enemies) {
-    for (int i = 0; i < std::ssize(enemies_); ++i) {
-        const auto enemy = i < enemies.size() ? enemies[i] : nullptr;
-        enemies_[i].container->SetActive(static_cast<bool>(enemy));
-        if (!enemy) continue;
-        enemies_[i].element->sprite = orsol::battle::BattleResources::GetEnemyElementLargeIcon(enemy->element);
-        enemies_[i].name->text = enemy->name;
-    }
 }
 
 }  // namespace Orsol::Map

@@ -2,6 +2,7 @@
 
 #include "app/battle_setting_data.h"
 #include "data/records/panel_battle.h"
+#include "screens/battle_panel/wave_node.h"
 #include "ui/popups/confirm_dialog.h"
 
 namespace Orsol::Map {
@@ -41,26 +42,14 @@ private:
     Handle<ScrollRect> scroll_;
 };
 
-class MapInfoNode : public Component {
+/// A wave's card, with its title in place of a number.
+class MapInfoNode : public orsol::battle::BattleWaveNode {
 public:
-    struct Enemy {
-        Handle<Node> container;
-        Handle<Image> element;
-        Handle<Text> name;
-
-        void Bind(Fields& f);
-    };
-
-    static Handle<MapInfoNode> Create(const OrsolResponse::BattleWave& wave);
-    void SetTitle(std::string title) { title_->text = std::move(title); }
-    /// As many as it has slots for.
-    void SetEnemies(const RefList<OrsolResponse::BattleEnemy>& enemies);
-
+    static Handle<MapInfoNode> Create(const Wave& wave, const Handle<Node>& parent);
     void Bind(Fields& f) override;
 
 private:
     Handle<Text> title_;
-    std::vector<Enemy> enemies_;
 };
 
 }  // namespace Orsol::Map

@@ -14,6 +14,7 @@ void PageControl::Bind(Fields& f) {
     f("currentPageNoText", currentPageNoText_);
     f("maxPageNoText", maxPageNoText_);
     f("compact", compact_);
+    f("silent", silent_);
     f.Optional("firstButton", firstButton_);
     f("prevButton", prevButton_);
     f("nextButton", nextButton_);
@@ -36,7 +37,7 @@ void PageControl::SetItemCount(int itemCount, int itemsPerPage) {
 void PageControl::Turn(int pageIndex, const OnClickDelegate& report) {
     CurrentPageIndex = std::max(std::min(pageIndex, MaxPageNum - 1), 0);
     report(CurrentPageIndex);
-    PlayOk();
+    if (!silent_) PlayOk();
 }
 
 void PageControl::OnLateUpdate() {

@@ -35,6 +35,7 @@ private:
     Handle<Button> firstButton_, prevButton_, nextButton_, lastButton_;
     /// For the widget `CompactPageBar`: an arrow that leads nowhere is hidden, and no pages read as 0 of 0.
     bool compact_ = false;
+    bool silent_ = false;
 };
 
 namespace Orsol::UI {

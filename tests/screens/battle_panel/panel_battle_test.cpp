@@ -146,6 +146,7 @@ TEST_F(PanelBattle, ComingBackFromTheGemShopResumesTheBattle) {
     while (SceneControlHelper::GetCurrentSceneID() != Kp::SceneID::BATTLE2) SceneControlHelper::PopScene();
     Play("wait-scene BATTLE2\nwait-text \"ジェム1個で\"");
     EXPECT_EQ(Calls("/battleContinue"), 0);
+    EXPECT_EQ(GameData::battleArgument.Type, BattleType::Resume);
 }
 
 TEST_F(PanelBattle, AnErrorEndsAutomaticPlayButNotItsSetting) {

@@ -34,6 +34,22 @@ TEST_F(ItemsTest, AKeyLeadsToMissionsThoughNoneWasChosenYet) {
     Play("wait-text \"風見の草原\"");
 }
 
+TEST_F(ItemsTest, AnItemThatNoScreenUsesLeadsNowhere) {
+    GameData::userItemList = kEmptyList;
+    *GameData::userItemList.AddNew() = {
+        .itemId = 610, .type = int(Const::ItemType::Normal), .category = 6, .icon = 610};
+    Play("goto ITEM\ntap \"かけら\"\ntap \"使う\"\nframes 30\nwait-scene ITEM");
+}
+
+TEST_F(ItemsTest, ACrystalsCountSaysByItsColourWhetherItCanBeConverted) {
+    ItemUtil::IncreaseItem(110, 1);
+    Play("goto ITEM\nwait-text \"虹の結晶\"");
+    std::vector<engine::Color> colours;
+    for (const auto& slot : engine::Scene::FindComponents<LimitBreakItem>())
+        colours.push_back(Part<Text>(slot, "itemCount")->color);
+    EXPECT_THAT(colours, testing::ElementsAre(engine::Color{0, 1, 0, 1}, engine::Color{1, 0, 0, 1}, engine::Color()));
+}
+
 TEST_F(ItemsTest, AConversionNeedsASourceQuantityButNoOwnedDestination) {
     GameData::itemConvertMaster = kEmptyList;
     *GameData::itemConvertMaster.AddNew() = {.srcItemId = 102, .destItemId = 110, .destQuantity = 1};
@@ -131,6 +147,17 @@ TEST_F(ItemsTest, ACostumeWithAStoryAnnouncesItOnlyTheFirstTime) {
     Play("expect-text \"・ロザリア・ベルク\"\ntap \"OK\"");
     Play(kExchange);
     Play("expect-no-text \"戦衣ストーリー追加\"");
+}
+
+TEST_F(ItemsTest, OnlyALimitedOfferSellsOut) {
+    ExchangeItemArgments::scheduleId = 1;
+    Play("goto EXCHANGEITEM\nwait-text \"本日あと3回\"");
+    const auto plate = Find<ExchangeItemPlate>();
+    for (const auto [unlimited, left, open] : {std::array{0, 0, 0}, {0, 1, 1}, {1, 0, 1}}) {
+        plate->SetData(MakeRef<R::ExchangeItemData>(
+            R::ExchangeItemData{.gold = 1, .remainCount = left, .isUnlimited = unlimited}));
+        EXPECT_EQ(Part<Button>(plate, "exchangeButton")->interactable, open) << unlimited << left;
+    }
 }
 
 }  // namespace

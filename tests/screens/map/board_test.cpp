@@ -110,6 +110,7 @@ TEST_F(Board, ARetriedStepKeepsTheProgressAndOneLeftForTheTitleForgetsIt) {
     Walk(Bottom);
     Play("fail /mapMove code 999\ntap ArrowRight\nwait-text \"リトライ\"");
     EXPECT_EQ(Map::BeginRow, 1);
+    EXPECT_THAT(Map::MoveRoutes, ElementsAre(Top, Bottom)) << "a resume would take the unconfirmed step as finished";
     EXPECT_THAT(Map::DropItems, ElementsAre(0, 0, 0, 1, 0));
     Play("tap \"リトライ\"\nwait-text TeamSelect");
     driver.EditPlayer([](sandbox::Player& player) {
@@ -122,6 +123,28 @@ TEST_F(Board, ARetriedStepKeepsTheProgressAndOneLeftForTheTitleForgetsIt) {
     Walk(Bottom);
     Play("fail /mapMove code 999\ntap ArrowRight\ntap \"タイトル画面へ\"\nwait-scene TITLE");
     EXPECT_TRUE(Map::MoveRoutes.empty() && Map::DropItems.empty());
+}
+
+TEST_F(Board, ARefusedRetireGivesBackTheArrowsOrTheEncountersWindow) {
+    Enter(1);
+    constexpr auto kRetire = "fail /mapRetire code 430\ntap \"リタイア\"\ntap \"はい\"\ntap \"OK\"";
+    Play("tap teamButton");
+    Play(kRetire);
+    Play("wait-no-text veil\nexpect-no-text TeamSelect\ntap ArrowRight\nwait-text TeamSelect");
+    Play(kRetire);
+    Play("wait-text TeamA/Choose\nexpect-no-text ArrowRight");
+}
+
+TEST_F(Board, AWalkThatNoLongerFitsAfterABattleIsDropped) {
+    Enter();
+    Walk(Right);
+    // No passage leads down from here.
+    Map::Route = {Bottom};
+    GameData::mapArgument.Type = MapBeginRequest::RootType::Resume;
+    GameData::mapArgument.IsFromBattle = true;
+    Play("goto HOME\ngoto MAP\nwait-no-text veil\nexpect-text ArrowRight");
+    EXPECT_FALSE(Map::IsRouteExists());
+    EXPECT_EQ(Token(), (Place{1, 1}));
 }
 
 TEST_F(Board, TheServerTakesOnlyStepsThatCanBeWalkedAndPaysTheGoalOnce) {

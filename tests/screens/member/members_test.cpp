@@ -1,4 +1,5 @@
 #include "data/item_util.h"
+#include "kp/sound_manager.h"
 #include "screens/member/affection_plates.h"
 #include "screens/member/limitbreak_panels.h"
 #include "screens/member/member_details.h"
@@ -120,6 +121,25 @@ TEST_F(MemberGiftTest, ALevelsRewardsReachThePlayerAndTheLastPageGoesWithItsGift
     EXPECT_EQ(TextOf("itemNameText"), "野の花束");
 }
 
+TEST_F(MemberGiftTest, PagingIsSilentAndChoosingIsNot) {
+    constexpr auto kEffects = Kp::SoundManager::Type::Se;
+    const auto sound = Kp::SoundManager::Instance();
+    Play("goto MEMBERGIVEITEM\nwait-text pageBar/nextButton\nframes 30");
+    sound->Stop(kEffects);
+    Play("tap pageBar/nextButton");
+    EXPECT_FALSE(sound->GetAudioSources(kEffects)->IsPlaying());
+    Play("tap giveItemList/plates0");
+    EXPECT_TRUE(sound->GetAudioSources(kEffects)->IsPlaying());
+}
+
+TEST_F(MemberGiftTest, ALevelThatOpensAStoryAnnouncesIt) {
+    Play("account fresh\ngive 205 10\ninclude include/login.steps");
+    GameData::charaDetailsCharaId = 2;
+    Play("goto MEMBERGIVEITEM");
+    Offer(0, 10);
+    Play("until-text \"メンバーストーリー追加\" try \"OK\"\nexpect-text \"【百年目の返事】\"");
+}
+
 TEST_F(MemberGiftTest, AGiftStandsWhenItsRefreshIsGivenUp) {
     Play("goto MEMBERGIVEITEM\nfail /getItemList code 430");
     Offer(2, 2);
@@ -162,6 +182,23 @@ TEST_F(MemberGiftTest, ALimitBreakLeavesNoOldOfferAndNoHiddenBarsWhateverFails) 
     Play("expect-no-text \"覚醒する\"\nexpect-text \"30/40\"");
     EXPECT_EQ(GameData::userData->gold, gold - 20'000);
     EXPECT_EQ(ItemUtil::GetUserItemCount(150), 10);
+}
+
+TEST_F(MemberGiftTest, OnlyALimitBreakThatRaisesSkillsSaysSoAndFetchesTheMembersAfterHerReaction) {
+    for (const int skillsRose : {0, 1}) {
+        Play("give affection 2 99999\ngive 150 9\ngive 110 3\nrestart\ninclude include/login.steps");
+        GameData::charaDetailsCharaId = 2;
+        const auto before = MemberRules::ChosenMember();
+        driver.Server().TheGame().AmendNext(NetworkConst::API::LimitbreakMember, [=](R& reply) {
+            reply.limitbreakMemberResult->levelupMemberSkill = skillsRose;
+        });
+        Play("goto MEMBERLIMITBREAK\ntap \"覚醒する\"\nwait-text MemberLimitbreakDialog\nframes 20\nshot skills_rose");
+        Play(skillsRose ? "expect-text goMessageText" : "expect-no-text goMessageText");
+        Play("tap \"OK\"\nframes 20");
+        EXPECT_EQ(MemberRules::ChosenMember(), before);
+        Play("until-text \"必要ゴールド\" try 568 320\nframes 30");
+        EXPECT_EQ(MemberRules::ChosenMember() != before, skillsRose);
+    }
 }
 
 TEST_F(MemberTest, ALimitBreakNeedsEveryItemAlsoThoseWithoutASlot) {

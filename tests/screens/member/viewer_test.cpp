@@ -1,10 +1,13 @@
 #include "app/option_util.h"
 #include "data/local_date_time.h"
 #include "engine/platform/files.h"
+#include "engine/render/renderer.h"
 #include "screens/member/member_view.h"
 #include "screens/member/member_view_camera_rotate.h"
 #include "screens/member/member_view_menu.h"
+#include "stage/controller/accessory_controller.h"
 #include "stage/controller/bg_controller.h"
+#include "stage/dvn/commands/bg.h"
 #include "tests/screens/member/member_test.h"
 
 namespace {
@@ -124,6 +127,66 @@ TEST_F(MemberViewerTest, TheCameraWaitsForTheStageAndKeepsToItsLimits) {
     rotate->DoubleMoved({.MovePoint = {20, 0}});
     driver.Frames(40);
     EXPECT_LT(Camera().Position().y, before.y - 0.2f) << "sideways, right is down";
+}
+
+TEST_F(MemberViewerTest, EachEntryChangesTheStageButAPickThatFails) {
+    Open();
+    const auto chara = MemberViewModelEvent::Chara();
+    const auto background = dvn::Stage().GetComponent<orsol::controller::BgController>(0, dvn::Type::Bg);
+    Play("tap PoseTab\ntap \"見張り\"\ntap FaceTab\ntap \"ほほえみ\"\ntap BgTab\ntap \"黄昏の遺跡\"");
+    for (const char* answer : {"cancel", "error", "garbage"}) {
+        Play(Format("pick {0}\ntap \"背景取り込み\"\nframes 20", answer));
+        EXPECT_FALSE(IsLoading()) << answer;
+        EXPECT_EQ(background->Set()->BgId, "3") << answer;
+    }
+    EXPECT_EQ(chara->Motion()->MotionName, "m_pose_4");
+    EXPECT_EQ(chara->Facial()->FacialName, "smile");
+
+    Play("pick picture\ntap \"背景取り込み\"\nframes 20");
+    const auto image = background->GetNode().GetInChildren<engine::RawImage>();
+    const auto first = image->texture;
+    Play("tap \"背景取り込み\"\nframes 20");
+    EXPECT_NE(background->GetNode().GetInChildren<engine::RawImage>()->texture, first) << "each pick is a new picture";
+}
+
+TEST_F(MemberViewerTest, TheControlsReachTheCamera) {
+    Open();
+    const auto fov = [] { return dvn::Stage().MainCamera()->Fov(); };
+    const float widest = fov();
+    Play("pinch 400 400 5\nframes 5");
+    const float pinched = fov();
+    EXPECT_LT(pinched, widest);
+    EXPECT_FLOAT_EQ(Find<engine::Slider>()->Value(), (pinched - 25) / 15);
+    Play("tap 42 420");
+    EXPECT_LT(fov(), pinched);
+
+    const Vec3 place = Camera().Position();
+    Play("tap \"カメラ平行移動\"\ndrag 400 400 20 0\nframes 30");
+    EXPECT_NE(Camera().Position().x, place.x);
+    EXPECT_NEAR(Camera().EulerAngles().y, 180, 0.01);
+    Play("tap \"カメラ回転\"\ndrag 400 400 20 0\nframes 30");
+    EXPECT_GT(Camera().EulerAngles().y, 182);
+}
+
+TEST_F(MemberViewerTest, HerAccessoryGoesAtOnceAndStaysOffAfterARestart) {
+    const auto wearsIt = [] {
+        return MemberViewModelEvent::Chara()
+            ->AccessoryList()
+            .at(0)
+            ->GetNode()
+            .GetInChildren<engine::Renderer>()
+            ->IsEnabled();
+    };
+    Open();
+    Wear(2);
+    EXPECT_TRUE(wearsIt());
+    Play("tap \"アクセサリー\"\nframes 10");
+    EXPECT_FALSE(wearsIt());
+    Play("restart server\ninclude include/login.steps");
+    Open();
+    EXPECT_FALSE(wearsIt());
+    Play("tap \"アクセサリー\"\nframes 10");
+    EXPECT_TRUE(wearsIt());
 }
 
 TEST_F(MemberViewerTest, ANewOutfitKeepsHerGazeAndForgetsThePose) {

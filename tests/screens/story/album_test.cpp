@@ -58,6 +58,9 @@ TEST_F(Album, OpensOnTheTabThatItIsGivenAndForgetsTheMember) {
     for (const auto& [type, charaId, title, entry] : cases) {
         StoryArgments::listType = type;
         StoryArgments::charaId = charaId;
+        driver.Server().TheGame().AmendNext(NetworkConst::API::GetScenarios, [](OrsolResponse& album) {
+            album.charaScenarios.RemoveIf([](const auto& shelf) { return shelf->charaId == 1; });
+        });
         Play(Format("goto STORY\nwait-text \"{0}\"\nexpect-text \"{1}\"", entry, title));
         EXPECT_EQ(StoryArgments::charaId, 0);
     }
