@@ -136,6 +136,14 @@ bool HasReadVrStory(Player& player) {
     return false;
 }
 
+int CostumeStoriesOpen(const Player& player, int costumeId) {
+    int open = 0;
+    for (const auto& chapter : TheAlbum().costumes)
+        for (const auto& episode : chapter->episodes)
+            open += chapter->costumeId == costumeId && LevelFor(player, *chapter) >= episode->level;
+    return open;
+}
+
 bool HasCostumeStory(int costumeId) {
     return std::ranges::any_of(TheAlbum().costumes, [=](const auto& row) { return row->costumeId == costumeId; });
 }
