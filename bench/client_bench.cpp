@@ -124,9 +124,10 @@ void SceneChanges(benchmark::State& state) {
     engine::Window::EnsureOpen();
     std::map<SceneID, double> dearest;
     for (auto _ : state)
-        for (const char* name : {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event",
-                                 "raid_list", "extreme", "story", "options", "map_clear", "challenges", "friends",
-                                 "vote", "gacha", "gacha_kinds", "shop", "gifts", "power_up", "limit_break", "sell_and_store"})
+        for (const char* name :
+             {"first_run",   "quest", "team",    "member",    "viewer",      "bag_and_exchange", "event", "raid_list",
+              "extreme",     "story", "options", "map_clear", "challenges",  "friends",          "vote",  "gacha",
+              "gacha_kinds", "shop",  "gifts",   "power_up",  "limit_break", "sell_and_store"})
             TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }

@@ -1,14 +1,14 @@
 #include <benchmark/benchmark.h>
 
+#include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/screen_arguments.h"
 #include "engine/ui/canvas_batch.h"
+#include "screens/costume/powerup_rules.h"
+#include "screens/costume/warehouse.h"
 #include "tools/drive/driver.h"
 #include "tools/drive/scratch_folder.h"
 #include "ui/costume/costume_list.h"
-#include "screens/costume/powerup_rules.h"
-#include "app/scene_control_helper.h"
-#include "data/screen_arguments.h"
-#include "screens/costume/warehouse.h"
 
 namespace {
 

@@ -212,7 +212,8 @@ const Endpoint getWarehouseTop{API::GetWarehouseTop, ListWarehouses};
 
 void BuyWarehouse(Call& call) {
     auto& names = WarehouseNames(call);
-    Require(call.Int("no") == names.size() + 1 && names.size() < Rows().warehouses.size(), "その倉庫は購入できません。");
+    Require(call.Int("no") == names.size() + 1 && names.size() < Rows().warehouses.size(),
+            "その倉庫は購入できません。");
     const R::Warehouse& offer = *Rows().warehouses[names.size()];
     Require(call.player.Rank() >= offer.conditionRank && call.player.Capacity() >= offer.conditionCapacity,
             "購入条件を満たしていません。");

@@ -50,6 +50,12 @@ bool PlayStage(const std::vector<int>& costumes, int level, const StageRow& stag
     return true;
 }
 
+TEST(Fight, ASkillWaitsForItsLimitBreak) {
+    constexpr int kGuardian = 1044, kSecondSkill = 2;
+    EXPECT_FALSE(CanUse(*MakeMember(0, *DescribeCostume(kGuardian, 40, 0)), kSecondSkill));
+    EXPECT_TRUE(CanUse(*MakeMember(0, *DescribeCostume(kGuardian, 40, 1)), kSecondSkill));
+}
+
 TEST(Fight, TheFasterActMoreOftenAndTheForecastComesTrue) {
     Dice dice(1);
     Fight fight = MakeFight({kRozaria}, {Monster(kGolem)}, dice);

@@ -17,8 +17,10 @@ protected:
                                costumes, items));
     }
     static std::string Item(int id, int count) { return Format(R"({{"item_id":{0},"count":{1}}})", id, count); }
-    int Move(int no, int id) { return Ask(API::MoveCostumes, Format(R"(,"no":{0},"costumes":[{1}])", no, id))->returnCode; }
-    int Buy(int no) { return Ask(API::CreateWarehouse, Format(R"(,"no":{0})", no))->returnCode; }
+    bool Move(int no, int id) {
+        return !IsRefused(Ask(API::MoveCostumes, Format(R"(,"no":{0},"costumes":[{1}])", no, id)));
+    }
+    bool Buy(int no) { return !IsRefused(Ask(API::CreateWarehouse, Format(R"(,"no":{0})", no))); }
 
     const int target = player.AddCostume(1044)->id, spare = player.AddCostume(1010)->id;
     const int locked = player.AddCostume(1010)->id, inTeam = player.Deck(1)->deck[0];
@@ -28,21 +30,22 @@ TEST_F(SandboxGrowth, OnlyIdleUnlockedCostumesOfThePlayerAreUsedUpOrSoldAndEachO
     const int gold = player.gold, owned = player.costumes.size();
     for (const int second : {locked, inTeam, spare, 9999}) {
         const auto ids = Format("{0},{1}", spare, second);
-        EXPECT_EQ(PowerUp(ids)->returnCode, kRefused) << second;
-        EXPECT_EQ(Ask(API::SellCostumes, Format(R"(,"costumes":[{0}])", ids))->returnCode, kRefused) << second;
+        EXPECT_TRUE(IsRefused(PowerUp(ids))) << second;
+        EXPECT_TRUE(IsRefused(Ask(API::SellCostumes, Format(R"(,"costumes":[{0}])", ids)))) << second;
     }
-    EXPECT_EQ(PowerUp(std::to_string(target))->returnCode, kRefused);
+    EXPECT_TRUE(IsRefused(PowerUp(std::to_string(target))));
     // None, too many, a negative count, an orb of another rarity, a potion, and more than the gold pays for.
     for (const auto& items : {std::string(), Item(300, 21), Item(300, -1), Item(900, 1), Item(710, 1), Item(300, 16)})
-        EXPECT_EQ(PowerUp("", items)->returnCode, kRefused) << items;
-    EXPECT_EQ(PowerUp("", Item(300, 1), 2)->returnCode, kRefused);
+        EXPECT_TRUE(IsRefused(PowerUp("", items))) << items;
+    EXPECT_TRUE(IsRefused(PowerUp("", Item(300, 1), 2)));
     EXPECT_EQ(player.gold, gold);
     EXPECT_EQ(player.costumes.size(), owned);
 }
 
 TEST_F(SandboxGrowth, APreviewChangesNothingAndEveryThirdPowerUpIsAGreatSuccess) {
     for (const auto& [level, exp, great] : {std::tuple{1, 750, 0}, {9, 1500, 0}, {12, 2625, 1}}) {
-        EXPECT_EQ(PowerUp("", Item(300, 1), level, API::ConfirmPowerupCostume)->powerupCostumeResult->greatSuccessFlag, 0);
+        EXPECT_EQ(PowerUp("", Item(300, 1), level, API::ConfirmPowerupCostume)->powerupCostumeResult->greatSuccessFlag,
+                  0);
         const auto result = PowerUp("", Item(300, 1), level)->powerupCostumeResult;
         EXPECT_EQ(result->exp, exp);
         EXPECT_EQ(result->greatSuccessFlag, great);
@@ -52,30 +55,32 @@ TEST_F(SandboxGrowth, APreviewChangesNothingAndEveryThirdPowerUpIsAGreatSuccess)
 }
 
 TEST_F(SandboxGrowth, ALimitBreakNeedsTheLevelTheCrystalsAndTheGold) {
-    const auto attempt = [&] { return Ask(API::LimitbreakCostume, Format(R"(,"target_costume":{0})", target))->returnCode; };
+    const auto attempt = [&] {
+        return !IsRefused(Ask(API::LimitbreakCostume, Format(R"(,"target_costume":{0})", target)));
+    };
     for (const int lacking : {0, 1, 2, 3}) {
         ById(player.costumes, target)->exp = lacking == 0 ? 0 : 15'600;
         player.gold = lacking == 1 ? 5999 : 6000;
         player.AddItem(101, 3 - player.ItemCount(101));
         player.AddItem(110, (lacking == 2 ? 0 : 1) - player.ItemCount(110));
-        EXPECT_EQ(attempt(), lacking < 3 ? kRefused : 0) << lacking;
+        EXPECT_EQ(attempt(), lacking == 3) << lacking;
     }
     EXPECT_EQ(player.Costume(target)->maxLevel, 45);
     EXPECT_EQ(player.gold + player.ItemCount(101) + player.ItemCount(110), 0);
 }
 
 TEST_F(SandboxGrowth, WarehousesAreBoughtInOrderAndOnlyThoseBoughtTakeCostumes) {
-    EXPECT_EQ(Move(1, spare), kRefused);
-    EXPECT_EQ(Buy(1), kRefused);
+    EXPECT_FALSE(Move(1, spare));
+    EXPECT_FALSE(Buy(1));
     player.gems = 500;
-    EXPECT_EQ(Buy(2), kRefused);
-    EXPECT_EQ(Buy(1), 0);
-    EXPECT_EQ(Buy(1), kRefused);
-    EXPECT_EQ(Buy(2), kRefused);
+    EXPECT_FALSE(Buy(2));
+    EXPECT_TRUE(Buy(1));
+    EXPECT_FALSE(Buy(1));
+    EXPECT_FALSE(Buy(2));
     EXPECT_EQ(player.gems, 450);
-    EXPECT_EQ(Move(1, inTeam), kRefused);
-    EXPECT_EQ(Move(1, spare), 0);
-    EXPECT_EQ(PowerUp(std::to_string(spare))->returnCode, kRefused);
+    EXPECT_FALSE(Move(1, inTeam));
+    EXPECT_TRUE(Move(1, spare));
+    EXPECT_TRUE(IsRefused(PowerUp(std::to_string(spare))));
 }
 
 }  // namespace

@@ -62,7 +62,8 @@ Handle<CostumePowerupConfirmWindow> CostumePowerupConfirmWindow::CreateWindow(co
     popup->confirmText_->text = "強化合成しますか？";
     popup->warningText_->text = RarityWarning(materials, "合成");
     Costumes sorted = materials.Copy();
-    std::ranges::sort(sorted.Edit(), std::greater(), [](const auto& c) { return std::pair(c->possessionId, c->rarity); });
+    std::ranges::sort(sorted.Edit(), std::greater(),
+                      [](const auto& c) { return std::pair(c->possessionId, c->rarity); });
     popup->CreateCostumeIcons(sorted);
     return popup;
 }

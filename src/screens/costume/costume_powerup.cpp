@@ -1,13 +1,13 @@
 #include "screens/costume/costume_powerup.h"
 
 #include "data/game_data.h"
+#include "data/resettable.h"
 #include "screens/costume/limitbreak.h"
 #include "screens/team/team_rules.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
-#include "data/resettable.h"
 
 using namespace Orsol::UI;
 using CostumeUtil::Costume;

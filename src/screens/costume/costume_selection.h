@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/ui/ui.h"
 #include "ui/costume/costume_list.h"
 #include "ui/costume/costume_panels.h"
-#include "engine/ui/ui.h"
 
 /// In no team, and not among the supporters.
 bool IsIdle(const CostumeUtil::Costume& costume);

@@ -3,12 +3,12 @@
 #include "app/asset_pack_resources.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "data/resettable.h"
+#include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/costume/costume_powerup.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/navigation/scene_links.h"
-#include "data/resettable.h"
-#include "data/user_data_util.h"
 
 using Args = CostumeLimitbreakArgments;
 using Kp::SceneID;

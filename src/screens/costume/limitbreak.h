@@ -7,7 +7,8 @@ struct CostumeLimitbreakArgments {
     static Ref<OrsolResponse::LimitbreakCostumeResult> confirmResponse, limitbreakResponse;
 };
 
-/// Asks the server what a limit break of that costume would do and cost, and opens the confirm scene over the target pick.
+/// Asks the server what a limit break of that costume would do and cost, and opens the confirm scene over the target
+/// pick.
 Routine OpenLimitbreak(int possessionId);
 
 /// One item of the price.

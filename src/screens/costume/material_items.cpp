@@ -39,8 +39,8 @@ void CostumePowerupItemPanel::Bind(Fields& f) {
 
 void CostumePowerupItemListContents::Initialize(Powerup::Items items) {
     itemData_ = items;
-    pages_->FillWith<CostumePowerupItemPanel>(this,
-                                              [this](CostumePowerupItemPanel& panel, int index) { Fill(panel, index); });
+    pages_->FillWith<CostumePowerupItemPanel>(
+        this, [this](CostumePowerupItemPanel& panel, int index) { Fill(panel, index); });
     pages_->ShowAt(itemData_, [this](const auto& item) { return item->itemId == RequestPageItem; });
 }
 

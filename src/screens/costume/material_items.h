@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/ui/ui.h"
 #include "screens/costume/powerup_rules.h"
 #include "ui/widgets/paged_list.h"
-#include "engine/ui/ui.h"
 
 /// One material item with its chosen count and the buttons that change it.
 class CostumePowerupItemPanel : public Component {

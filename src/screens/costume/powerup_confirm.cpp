@@ -3,6 +3,7 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
+#include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/costume/confirm_windows.h"
 #include "screens/costume/costume_powerup.h"
@@ -12,7 +13,6 @@
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
-#include "data/user_data_util.h"
 
 using Args = CostumePowerupArgments;
 using Kp::SceneID;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "data/screen_arguments.h"
 #include "screens/costume/costume_selection.h"
 #include "screens/costume/material_items.h"
-#include "data/screen_arguments.h"
 
 /// What the chosen materials would bring and cost.
 class CostumePowerupConfirmExpPanel : public Component {

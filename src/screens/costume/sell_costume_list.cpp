@@ -3,10 +3,10 @@
 #include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/costume/condition_windows.h"
 #include "screens/costume/confirm_windows.h"
-#include "data/user_data_util.h"
 
 using orsol::SoundHelper;
 

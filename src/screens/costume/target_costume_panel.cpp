@@ -93,7 +93,8 @@ void TargetCostumeInfoPanel::OnSpecsButtonCliocked() {
     PlayOk();
     const auto details = isPowerup_ ? CostumeSpecsWindow::CreateSinglePowerupStatusWindow(showData_)
                                     : CostumeSpecsWindow::CreateSingleStatusWindow(showData_->possessionId);
-    details->onChangedCostumeLockStat = {this, [this](Costume owned) { costumeIcon_->UpdateLockInfo(owned->lockFlag); }};
+    details->onChangedCostumeLockStat = {this,
+                                         [this](Costume owned) { costumeIcon_->UpdateLockInfo(owned->lockFlag); }};
     details->Show();
 }
 

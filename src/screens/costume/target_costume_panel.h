@@ -1,7 +1,7 @@
 #pragma once
 
-#include "ui/costume/costume_sheets.h"
 #include "engine/ui/ui.h"
+#include "ui/costume/costume_sheets.h"
 
 /// The costume of a growth screen: as it is, or beside what it would become, with every change marked.
 /// It is filled once.

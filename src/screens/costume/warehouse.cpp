@@ -3,11 +3,11 @@
 #include "app/now_loading.h"
 #include "app/sound_helper.h"
 #include "data/game_data.h"
+#include "data/resettable.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
 #include "screens/costume/confirm_windows.h"
 #include "ui/navigation/header_ui.h"
-#include "data/resettable.h"
 
 using Args = WarehouseArgments;
 

@@ -15,7 +15,8 @@ std::string Conditions(const OrsolResponse::Warehouse& offer) {
     std::string text;
     if (offer.conditionRank > 0) text = Format("RANK<color=red>{0}</color>以上", offer.conditionRank);
     if (offer.conditionCapacity > 0)
-        text += Format("{0}戦衣一覧所持枠数<color=red>{1}</color>以上", text.empty() ? "" : "／", offer.conditionCapacity);
+        text +=
+            Format("{0}戦衣一覧所持枠数<color=red>{1}</color>以上", text.empty() ? "" : "／", offer.conditionCapacity);
     return "【購入条件】" + (text.empty() ? "なし" : text);
 }
 

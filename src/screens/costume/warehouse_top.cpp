@@ -4,6 +4,7 @@
 
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/user_data_util.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
 #include "screens/costume/warehouse.h"
@@ -11,7 +12,6 @@
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/text_windows.h"
 #include "ui/popups/tutorial_dialog.h"
-#include "data/user_data_util.h"
 
 using Orsol::UI::ConfirmDialog;
 using Mode = WarehouseArgments::Type;
@@ -86,7 +86,8 @@ WarehouseTop::Entry WarehouseTop::Place(int no) const {
 
 void WarehouseTop::OnClickNameInputButton(int no) {
     constexpr int kNameLimit = 12;
-    const auto entry = TextInputWindow::CreateDialog(kRenameTitle, "倉庫名を入力してください", kNameLimit, Place(no)->name);
+    const auto entry =
+        TextInputWindow::CreateDialog(kRenameTitle, "倉庫名を入力してください", kNameLimit, Place(no)->name);
     ShowThen(entry, {this, [this, no, entry] { StartRoutine(SetWarehouseName(no, entry->GetText())); }});
 }
 

@@ -1,7 +1,7 @@
 #include "ui/costume/costume_sheets.h"
 
-#include "engine/ui/ui.h"
 #include "engine/ui/tween.h"
+#include "engine/ui/ui.h"
 
 using CostumeUtil::Costume;
 using OrsolCostume = OrsolResponse::UserCostume;

@@ -20,7 +20,8 @@ protected:
 
     /// The veteran's spares are the newest copies of their kinds.
     static Costume Spare(int costumeId) {
-        const auto copies = GameData::userCostumeList.Where([=](const Costume& c) { return c->costumeId == costumeId; });
+        const auto copies =
+            GameData::userCostumeList.Where([=](const Costume& c) { return c->costumeId == costumeId; });
         return *std::ranges::max_element(copies, {}, [](const Costume& c) { return c->possessionId; });
     }
     static void Tap(const Costume& costume) { Find<CostumeListContents>()->onTapped(nullptr, costume); }
@@ -79,7 +80,9 @@ TEST_F(Growth, NoSelectionTakesALockedCostumeOrOneInATeam) {
     Play("tap BackButton\ntap sellButton\nwait-scene COSTUMESELL");
     tapAll();
     EXPECT_THAT(Ticked(), UnorderedElementsAreArray(free));
-    Play("tap resetButton\ntap multipleSellButton\ntap rarityToggles2\ntap levelToggles1\ntap \"OK\"\nwait-text \"3/20\"");
+    Play(
+        "tap resetButton\ntap multipleSellButton\ntap rarityToggles2\ntap levelToggles1\ntap \"OK\"\nwait-text "
+        "\"3/20\"");
     EXPECT_THAT(Ticked(), UnorderedElementsAreArray(free));
 }
 

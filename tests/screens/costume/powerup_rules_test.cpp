@@ -25,8 +25,13 @@ protected:
     }
 
     static const OrsolResponse::UserItem& Hold(int id, int type, int element, int exp, int rarity = 0, int count = 30) {
-        return *GameData::userItemList.AddNew() = {
-                   .itemId = id, .type = type, .exp = exp, .element = element, .count = count, .cost = 15, .rarity = rarity};
+        return *GameData::userItemList.AddNew() = {.itemId = id,
+                                                   .type = type,
+                                                   .exp = exp,
+                                                   .element = element,
+                                                   .count = count,
+                                                   .cost = 15,
+                                                   .rarity = rarity};
     }
 
     static Costume Own(int id, int rarity, int level = 1, int element = kWater) {
@@ -74,7 +79,8 @@ TEST_F(PowerupRules, ItemsThatSuitTheTargetAreListedFirst) {
 
 TEST_F(PowerupRules, MaxChoosesTheFewestThatReachTheCap) {
     const auto &big = Hold(1, kExp, kFire, 100), &small = Hold(2, kExp, kWater, 1), &empty = Hold(3, kExp, 0, 0);
-    const auto &orb = Hold(4, kOrb, 0, 0, 3), &scarce = Hold(5, kExp, kWater, 10, 0, 4), &half = Hold(6, kExp, kWater, 50);
+    const auto &orb = Hold(4, kOrb, 0, 0, 3), &scarce = Hold(5, kExp, kWater, 10, 0, 4),
+               &half = Hold(6, kExp, kWater, 50);
     EXPECT_EQ(MaxUsefulCount(target, {{1, 9}}, big), 2);
     EXPECT_EQ(MaxUsefulCount(target, {{6, 1}}, big), 1);
     EXPECT_EQ(MaxUsefulCount(target, {{1, 2}}, half), 0);
