@@ -1,10 +1,13 @@
-// Fails every call of two journeys in turn. The table is the history of a clean run; each test takes a share of it.
+// Fails every call of two journeys in turn, and of the other areas' journeys each request that spends, destroys or
+// grants something. The table is the history of a clean run; each test takes a share of it.
 
 #include <mutex>
 
 #include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
 #include "net/network_const.h"
+#include "sandbox/server/deeds.h"
+#include "sandbox/server/rewards.h"
 #include "tests/support/game_test.h"
 #include "tools/drive/random_player.h"
 
@@ -13,6 +16,8 @@ namespace {
 using drive::Driver;
 using drive::Failure;
 using Kp::SceneID;
+using NetworkConst::API;
+using sandbox::Deed;
 using sandbox::Fault;
 using Kind = Fault::Kind;
 
@@ -32,6 +37,7 @@ struct Call {
     int repeat = 0;
 
     bool IsPack() const { return path.starts_with("/assets/"); }
+    bool IsRequest() const { return path.rfind('/') == 0; }
     bool IsOptional() const {
         return IsPack() && std::ranges::any_of(kOptionalPacks, [&](auto part) { return engine::Contains(path, part); });
     }
@@ -49,11 +55,22 @@ std::string Possessions(Driver& driver) {
     std::string list;
     if (userId.empty()) return list;
     driver.Server().TheGame().Edit(userId, [&](sandbox::Player& player) {
-        list = Format("gold {0}, gems {1}, friend points {2}, exp {3}, ap {4}, costumes {5}", player.gold, player.gems,
-                      player.friendPoints, player.rankExp, player.Current(sandbox::Player::Pool::Ap),
-                      player.costumes.size());
-        for (const auto& item : player.items) list += Format(", item {0}", record::ToJson(*item));
-        for (const auto& member : player.members) list += Format(", member {0} exp {1}", member->id, member->exp);
+        using Pool = sandbox::Player::Pool;
+        list = Format("gold {0}, gems {1}+{2}, friend points {3}, medals {4}, exp {5}, ap {6}, bp {7}", player.gold,
+                      player.gems, player.paidGems, player.friendPoints, player.medals, player.rankExp,
+                      player.Current(Pool::Ap), player.Current(Pool::Bp));
+        list += Format(", box {0}, teams {1}, outfits {2}, room items {3}, gifts {4}", player.Capacity(),
+                       player.decks.size(), player.outfits.size(), player.roomItems.size(),
+                       sandbox::WaitingGifts(player).size());
+        for (const Deed deed : {Deed::Vote, Deed::PostRoom, Deed::LikeRoom})
+            list += Format(", {0} {1}", deed, sandbox::DeedsEver(player, deed));
+        const auto add = [&](const char* kind, const auto& records) {
+            for (const auto& one : records) list += Format(", {0} {1}", kind, record::ToJson(*one));
+        };
+        add("item", player.items);
+        add("member", player.members);
+        add("costume", player.costumes);
+        add("stored", player.storedCostumes);
     });
     return list;
 }
@@ -157,7 +174,43 @@ void GoOnSomehow(Driver& driver, const Call& call) {
     if (drive::ActiveScene() == SceneID::TITLE) LogInAgain(driver);
 }
 
-class FaultTable : public testing::TestWithParam<std::tuple<const char*, int>> {
+/// The calls of a journey that one test fails: a share of them all, or else the first of each of the `deals` and the
+/// request after it, which often refreshes what the deal changed.
+struct Rows {
+    std::string journey;
+    std::vector<API> deals;
+    int share = 0;
+};
+
+std::vector<Rows> EveryCall() {
+    std::vector<Rows> rows;
+    for (const char* journey : {"first_run", "quest"})
+        for (int share = 0; share < kSharesRun; ++share) rows.push_back({journey, {}, share});
+    return rows;
+}
+
+std::vector<Rows> Deals() {
+    return {
+        {"gacha", {API::PlayLot}},
+        {"bag_and_exchange", {API::ExchangeItem, API::ExchangeEventItem}},
+        {"power_up", {API::PowerupCostume}},
+        {"limit_break", {API::LimitbreakCostume}},
+        {"sell_and_store", {API::SellCostumes, API::CreateWarehouse, API::MoveCostumes}},
+        {"gifts", {API::SendSerialcode, API::GetGift}},
+        {"shop", {API::ApRecovery, API::BpRecovery, API::BuyDeck, API::BuyCostumeBox}},
+        {"member", {API::GetMemberPresent, API::GiveItem, API::LimitbreakMember}},
+        {"challenges", {API::GetChallengeReward}},
+        {"friends", {API::FriendInvite, API::GetTweetBonus}},
+        {"vote", {API::SendVote}},
+        {"room_shop", {API::BuyDioramaItems}},
+        {"room_post", {API::SaveDiorama}},
+        {"map_clear",
+         {API::MapBegin, API::MapMove, API::BattleCommandUseSkill, API::BattleCommandRush, API::BattleResult}},
+        {"panel_defeat", {API::BattleCommandAttack, API::BattleTeamChange, API::BattleContinue}},
+    };
+}
+
+class FaultTable : public testing::TestWithParam<Rows> {
 protected:
     void SetUp() override {
         Play clean({}, {});
@@ -174,13 +227,27 @@ protected:
 
     /// This test's share. Calls that are under way together come in any order, so it is taken from the sorted table.
     std::vector<Call> Share(bool packs) const {
+        if (!GetParam().deals.empty()) return packs ? std::vector<Call>() : DealsAndRefreshes();
         std::vector<Call> calls, share;
         std::ranges::copy_if(table, std::back_inserter(calls),
-                             [&](const Call& call) { return packs ? call.IsPack() : call.path.rfind('/') == 0; });
+                             [&](const Call& call) { return packs ? call.IsPack() : call.IsRequest(); });
         std::ranges::stable_sort(calls, {}, &Call::path);
-        for (std::size_t i = std::get<1>(GetParam()); i < calls.size(); i += kShares) share.push_back(calls[i]);
+        for (std::size_t i = GetParam().share; i < calls.size(); i += kShares) share.push_back(calls[i]);
         EXPECT_FALSE(share.empty());
         return share;
+    }
+
+    std::vector<Call> DealsAndRefreshes() const {
+        // A share that fails is only reported.
+        const auto canBeRetried = [](const Call& call) { return call.IsRequest() && call.path != "/tweetDiorama"; };
+        std::vector<Call> calls;
+        for (const API api : GetParam().deals) {
+            const auto deal = std::ranges::find(table, NetworkConst::API_PATH(api), &Call::path);
+            if (deal == table.end()) throw Failure(Format("{0} makes no {1}", journey, api));
+            for (const auto call : {deal, std::find_if(deal + 1, table.end(), canBeRetried)})
+                if (call != table.end() && std::ranges::count(calls, *call) == 0) calls.push_back(*call);
+        }
+        return calls;
     }
 
     /// A retry puts the journey back on its way, so one play serves many calls; those that it misses get another.
@@ -189,7 +256,8 @@ protected:
             Play play(calls, fault);
             const auto retry = [&](const Call& call) {
                 ExpectDialog(play.driver, call, fault);
-                if (!call.IsOptional()) play.driver.Play("tap \"リトライ\"\nwait-no-text \"リトライ\"");
+                // The last frame lets the server answer before the journey can move the clock.
+                if (!call.IsOptional()) play.driver.Play("tap \"リトライ\"\nwait-no-text \"リトライ\"\nframes 1");
                 return true;
             };
             ASSERT_NO_THROW(play.Run(journey, retry)) << play.story;
@@ -211,7 +279,7 @@ protected:
         EXPECT_TRUE(play.Missed().empty()) << Describe(call, fault) << " never comes";
     }
 
-    const std::string journey = std::get<0>(GetParam());
+    const std::string journey = GetParam().journey;
     std::vector<Call> table;
     /// After each call of the clean run.
     std::vector<std::string> possessions;
@@ -240,10 +308,9 @@ TEST_P(FaultTable, ARefusalIsNoDeadEnd) {
         });
 }
 
-INSTANTIATE_TEST_SUITE_P(, FaultTable,
-                         testing::Combine(testing::Values("first_run", "quest"), testing::Range(0, kSharesRun)),
-                         [](const auto& test) {
-                             return Format("{0}_{1}", std::get<0>(test.param), std::get<1>(test.param));
-                         });
+INSTANTIATE_TEST_SUITE_P(, FaultTable, testing::ValuesIn(EveryCall()),
+                         [](const auto& test) { return Format("{0}_{1}", test.param.journey, test.param.share); });
+INSTANTIATE_TEST_SUITE_P(Deals, FaultTable, testing::ValuesIn(Deals()),
+                         [](const auto& test) { return test.param.journey; });
 
 }  // namespace
