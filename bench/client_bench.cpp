@@ -1,6 +1,7 @@
 // The whole client against the sandbox. CPU times are the game thread's, so the server's work is not in them.
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include "app/scene_control_helper.h"
 #include "bench/whole_client.h"
@@ -31,10 +32,26 @@ void Visit(drive::Driver& driver, SceneID scene) {
 }
 
 /// The scenes that need no hand-over.
-constexpr SceneID kTour[] = {
-    SceneID::QUESTSELECT,   SceneID::RAIDSELECT, SceneID::QUESTENDSELECT,  SceneID::DECKMAKE2,
-    SceneID::HELPERSETTING, SceneID::STORY,      SceneID::MENUOPTIONSOUND, SceneID::MENUOPTIONOTHER,
-    SceneID::MENUPASSWORD,  SceneID::HOME};
+constexpr SceneID kTour[] = {SceneID::QUESTSELECT,
+                             SceneID::RAIDSELECT,
+                             SceneID::QUESTENDSELECT,
+                             SceneID::DECKMAKE2,
+                             SceneID::HELPERSETTING,
+                             SceneID::STORY,
+                             SceneID::MENUOPTIONSOUND,
+                             SceneID::MENUOPTIONOTHER,
+                             SceneID::MENUPASSWORD,
+                             SceneID::MEMBERTOP,
+                             SceneID::ITEM,
+                             SceneID::DIORAMATOP,
+                             SceneID::DIORAMASHOP,
+                             SceneID::GACHATOP,
+                             SceneID::GIFTBOX,
+                             SceneID::FRIENDLIST,
+                             SceneID::CHALLENGE,
+                             SceneID::VOTETOP,
+                             SceneID::SHOPAP,
+                             SceneID::HOME};
 
 /// Budget: 400 MB at the peak, and 5 % of growth. Run it alone for a peak that is its own.
 void MemoryOver200SceneChanges(benchmark::State& state) {
@@ -55,12 +72,14 @@ BENCHMARK(MemoryOver200SceneChanges)->Unit(benchmark::kSecond)->Iterations(1);
 void MemoryOverWholeJourneys(benchmark::State& state) {
     constexpr int kFramesPerDrawing = 20;
     for (auto _ : state)
-        for (const char* name : {"first_run", "story", "battle_win", "raid", "team", "event", "monkey_new"}) {
-            Game game("");
+        for (const char* name : AllJourneysAnd({"raid", "monkey_new", "campaign"})) {
+            // Each journey starts the game anew, which for a player is a process without the last one's free memory.
+            malloc_trim(0);
+            Game game;
             game.driver.afterFrame = [] {
                 if (engine::Time::FrameCount() % kFramesPerDrawing == 0) Draw();
             };
-            game.driver.PlayFile(Format("tests/journeys/{0}.journey", name));
+            game.driver.PlayFile(Journey(name));
         }
     state.counters["peak MB"] = Megabytes("VmHWM");
     state.counters["libraries MB"] = Megabytes("RssFile");
@@ -121,13 +140,16 @@ void TimeSceneChanges(const std::filesystem::path& journey, std::map<SceneID, do
 
 /// Budget: 100 ms each, with the packs in the cache.
 void SceneChanges(benchmark::State& state) {
-    engine::Window::EnsureOpen();
+    {
+        // No player changes scene before the title has been drawn.
+        Game game;
+        game.driver.drawsFrames = true;
+        game.driver.Play("wait-scene TITLE\nframes 30");
+    }
     std::map<SceneID, double> dearest;
     for (auto _ : state)
-        for (const char* name : {"first_run", "quest", "team", "member", "viewer", "bag_and_exchange", "event",
-                                 "raid_list", "extreme", "story", "options", "map_clear", "challenges", "friends",
-                                 "vote", "gacha", "gacha_kinds", "shop", "gifts"})
-            TimeSceneChanges(Format("tests/journeys/{0}.journey", name), dearest);
+        for (const char* name : AllJourneysAnd({"raid_list", "extreme", "options"}))
+            TimeSceneChanges(Journey(name), dearest);
     for (const auto& [scene, cost] : dearest) state.counters[engine::EnumName(scene)] = cost;
 }
 BENCHMARK(SceneChanges)->Unit(benchmark::kSecond)->Iterations(1);

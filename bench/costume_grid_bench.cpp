@@ -1,7 +1,11 @@
 #include <benchmark/benchmark.h>
 
+#include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/screen_arguments.h"
 #include "engine/ui/canvas_batch.h"
+#include "screens/costume/powerup_rules.h"
+#include "screens/costume/warehouse.h"
 #include "tools/drive/driver.h"
 #include "tools/drive/scratch_folder.h"
 #include "ui/costume/costume_list.h"
@@ -54,5 +58,41 @@ void SortOf3000Costumes(benchmark::State& state) {
     for (auto _ : state) session.grid->UpdateList();
 }
 BENCHMARK(SortOf3000Costumes)->Unit(benchmark::kMillisecond);
+
+/// From the request for the scene until it has run for ten frames. Budget: 100 ms of CPU.
+void GridSceneOf3000Costumes(benchmark::State& state, Kp::SceneID scene) {
+    BigGrid session;
+    CostumePowerupArgments::powerupCostume = GameData::userCostumeList[0];
+    WarehouseArgments::dest.capacity = 100;
+    for (auto _ : state) {
+        SceneControlHelper::PushScene(scene);
+        while (SceneControlHelper::IsLoading()) engine::StepFrame();
+        session.driver.Frames(10);
+    }
+}
+BENCHMARK_CAPTURE(GridSceneOf3000Costumes, target, Kp::SceneID::COSTUMEPOWERUP)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GridSceneOf3000Costumes, materials, Kp::SceneID::COSTUMEPOWERUPMATERIALS)
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GridSceneOf3000Costumes, selling, Kp::SceneID::COSTUMESELL)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(GridSceneOf3000Costumes, storing, Kp::SceneID::WAREHOUSE)->Unit(benchmark::kMillisecond);
+
+/// With conditions that every costume meets. Budget: 10 ms.
+void RecommendationAmong3000Costumes(benchmark::State& state) {
+    BigGrid session;
+    auto& conditions = GameData::costumePowerupRecommendMaterialArgs;
+    conditions.RarityFlag = Const::RarityConditionFlags::Unconditional;
+    conditions.LevelFlag = Const::LevelConditionFlags::Unconditional;
+    const auto& owned = GameData::userCostumeList;
+    for (auto _ : state) benchmark::DoNotOptimize(Powerup::GetRecommendCostumes(owned[0], owned));
+}
+BENCHMARK(RecommendationAmong3000Costumes)->Unit(benchmark::kMillisecond);
+
+/// With conditions that none meets, so that all are looked at. Budget: 10 ms.
+void BulkSelectionAmong3000Costumes(benchmark::State& state) {
+    BigGrid session;
+    for (const auto& costume : GameData::userCostumeList) costume->level = 2;
+    for (auto _ : state) benchmark::DoNotOptimize(CostumeUtil::MultipleSellCostumeList(GameData::userCostumeList, {}));
+}
+BENCHMARK(BulkSelectionAmong3000Costumes)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -11,14 +11,15 @@ namespace {
 using namespace bench;
 using Kp::SceneID;
 
-/// From the scene change until the board takes a command, in the first battle after a start. Budget: 90 frames.
+/// From the scene change until the board takes a command, in the first battle after a start, of six against five.
+/// Budget: 90 frames with the packs in the cache.
 void FramesToFirstCommand(benchmark::State& state) {
     Game game("include include/veteran.steps");
     int frames = 0;
     game.driver.afterFrame = [&] { ++frames; };
     const auto countFrames = [&] {
         frames = 0;
-        game.driver.Play("battle 2 5");
+        game.driver.Play("battle 3 4");
         const bool ready = game.driver.WaitUntil([] {
             const auto board = engine::Scene::FindComponent<orsol::battle2::InputBoard>();
             return board && board->IsWaiting();
@@ -76,18 +77,15 @@ std::string Report(benchmark::State& state, std::vector<Frame> frames, const std
 /// Draws every frame of the journeys, each of which begins with an empty pack cache. The process's frames up to the
 /// first that shows anything belong to its start. Budget: of the others, in wall time, at most 1 in 2,000 over 33 ms,
 /// and none over 66 ms.
-void DroppedFrames(benchmark::State& state, std::vector<const char*> journeys) {
+void DroppedFrames(benchmark::State& state, const Journeys& journeys) {
     std::vector<Frame> frames;
     for (auto _ : state)
         for (const char* journey : journeys) PlayDrawn(journey, frames);
     state.counters["frames"] = static_cast<double>(frames.size());
     state.SetLabel(Report(state, frames, "wall", &Cost::wall) + Report(state, frames, "cpu", &Cost::cpu));
 }
-BENCHMARK_CAPTURE(DroppedFrames, main_road, {"first_run", "quest", "battle_win", "team", "event", "story"})
-    ->Unit(benchmark::kSecond)
-    ->Iterations(1);
-BENCHMARK_CAPTURE(DroppedFrames, areas, {"member", "viewer", "bag_and_exchange", "map_clear"})
-    ->Unit(benchmark::kSecond)
-    ->Iterations(1);
+BENCHMARK_CAPTURE(DroppedFrames, main_road, kMainRoad)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK_CAPTURE(DroppedFrames, areas, kAreas)->Unit(benchmark::kSecond)->Iterations(1);
+BENCHMARK_CAPTURE(DroppedFrames, photographs, kPhotographs)->Unit(benchmark::kSecond)->Iterations(1);
 
 }  // namespace

@@ -42,6 +42,13 @@ void Draw() {
     FinishDrawing();
 }
 
+Journeys AllJourneysAnd(const Journeys& further) {
+    Journeys all;
+    for (const Journeys& some : {kMainRoad, kAreas, kPhotographs, further})
+        all.insert(all.end(), some.begin(), some.end());
+    return all;
+}
+
 std::filesystem::path Journey(std::string_view name) { return Format("tests/journeys/{0}.journey", name); }
 
 }  // namespace bench

@@ -25,6 +25,18 @@ void FinishDrawing();
 /// Draws the scene as it stands, to the end.
 void Draw();
 
+/// Between them these journeys reach every area of the game.
+using Journeys = std::vector<const char*>;
+inline const Journeys kMainRoad = {"first_run", "quest", "battle_win", "team", "event", "story"};
+inline const Journeys kAreas = {"member",        "bag_and_exchange", "map_clear", "panel_raid", "room_visit",
+                                "room_post",     "room_shop",        "gacha",     "gifts",      "shop",
+                                "friends",       "challenges",       "vote",      "power_up",   "limit_break",
+                                "sell_and_store"};
+/// These take photographs: a picture is drawn, encoded and saved inside one frame.
+inline const Journeys kPhotographs = {"viewer", "room_edit"};
+/// All of those, and then `further`.
+Journeys AllJourneysAnd(const Journeys& further);
+
 std::filesystem::path Journey(std::string_view name);
 
 }  // namespace bench

@@ -87,7 +87,8 @@ inline bool IsUnseenRaid(const SavedBattle& battle) {
     return battle.raid && battle.outcome != Outcome::Running && !battle.resultTaken;
 }
 
-/// The raids that rivals host at present and the player has not joined. They are not saved until they are joined.
+/// The raids that rivals host at present and the player has not joined; none before the chapter that opens raids.
+/// They are not saved until they are joined.
 RefList<SavedBattle> OpenRaids(Player& player);
 /// The boss's HP in percent, rounded up.
 int BossHpRatio(const SavedBattle& battle);

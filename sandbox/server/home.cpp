@@ -10,6 +10,7 @@
 #include "sandbox/server/gift_box.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/members.h"
+#include "sandbox/server/stages.h"
 #include "sandbox/server/stories.h"
 #include "sandbox/server/vote_calendar.h"
 
@@ -88,16 +89,29 @@ Ref<R::HomeVote> DescribeVote(Player& player) {
         R::HomeVote{vote.groupId, DateText(vote.end), player.now <= vote.end ? vote.questVoteId : 0});
 }
 
+/// The main story's banner is that of the chapter to play next, and after the last one stays that.
+RefList<R::HomeBanner> BannersFor(const Player& player) {
+    constexpr int kMainStory = 2;
+    RefList<R::HomeBanner> banners;
+    for (const auto& row : Rows().banners) {
+        R::HomeBanner& banner = *banners.AddNew() = *row;
+        for (const auto& quest : Quests())
+            if (row->type == kMainStory && quest->reach > 0 && quest->reach <= player.maxQuestId + 1)
+                banner.name = Format("quest_{0}", quest->banner);
+    }
+    return banners;
+}
+
 void GetHome(Call& call) {
     Player& player = call.player;
     auto& life = player.State<HomeLife>();
     if (life.firstVisit == 0) life.firstVisit = player.now;
 
     const auto home = call.reply.homeData = MakeRef<R::HomeData>();
-    home->homebannerList = Rows().banners;
+    home->homebannerList = BannersFor(player);
     AnnounceLotteries(player, *home);
     home->giftCount = CountGifts(player);
-    home->raidFlag = player.maxQuestId >= Const::UnlockRaid && !OpenRaids(player).empty();
+    home->raidFlag = !OpenRaids(player).empty();
     home->receivedBeginnerStep = BeginnerStep(player);
     home->canReceiveChallengeRewards = HasChallengeRewards(player);
     home->vote = DescribeVote(player);

@@ -278,8 +278,6 @@ void AnnounceLotteries(Player& player, R::HomeData& home) {
     constexpr int kGachaBanner = 1, kNewcomerBanner = 7;
     for (const auto& group : OpenGroups(player)) home.lotGroupId.push_back(group->id);
 
-    // A list of its own, for the one that it holds may be the master's.
-    home.homebannerList = home.homebannerList.Copy();
     const auto advertise = [&](int type, int id) { *home.homebannerList.AddNew() = {Format("lot_{0}", id), type, id}; };
     advertise(kGachaBanner, TheLotteries().lotteries.front()->id);
     if (const auto lottery = NewcomerLottery(player)) advertise(kNewcomerBanner, lottery->id);

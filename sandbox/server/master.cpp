@@ -70,6 +70,7 @@ Ref<R::UserCostume> DescribeCostume(int costumeId, int level, int limitBreaks, i
     costume->maxExtendCount = row.MaxAwakenings();
     costume->limitbreakGroupId = row.id;
     costume->sellPrice = costume->powerupMaterialExp = 100 * row.rarity * row.rarity;
+    costume->medal = 5 * std::max(row.rarity - 2, 0) * std::max(row.rarity - 2, 0);
     for (int slot = 0; slot < row.skills.size(); ++slot) {
         const SkillRow& skill = *ById(master.skills, row.skills[slot]);
         *costume->skills.AddNew() = {.id = skill.id,

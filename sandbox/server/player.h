@@ -57,7 +57,7 @@ public:
         (std::string, name, "name")
         (int, partner, "partner")  // the favourite member; 0 until the tutorial has ended
         (int, rankExp, "rank_exp")
-        (int, maxQuestId, "max_quest_id", 1)
+        (int, maxQuestId, "max_quest_id")  // the last chapter cleared
         (int, gold, "gold")
         (int, gems, "gems")  // the free ones
         (int, paidGems, "paid_gems")

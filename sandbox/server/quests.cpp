@@ -54,7 +54,11 @@ Ref<R::Quest> DescribeQuest(Player& player, const QuestRow& row) {
     quest->playConditions = MakeRef<R::QuestPlayConditions>();
     quest->playConditions->charaLevel = row.charaLevel;
     if (row.charaLevel > 0) quest->playConditions->charaName = DescribeMember(row.charaId)->name;
-    if (row.after != 0) quest->playConditions->questName = FindQuest(row.after).name;
+    if (row.after != 0) {
+        // A locked plate hides its quest's name, so the chapter's number goes with it.
+        const QuestRow& before = FindQuest(row.after);
+        quest->playConditions->questName = Format("{0} {1}", before.chapter, before.name);
+    }
     return quest;
 }
 

@@ -19,13 +19,12 @@ void GainEventPoints(Player& player, int gained) {
     points += gained;
 }
 
-/// The first chapter and half of every other quest but the maps, with every category open.
+/// Every chapter, and half of every other quest but the maps.
 void AdvanceVeteran(Player& player) {
     for (const auto& quest : Quests()) {
-        const int cleared = quest->id == 1 ? quest->stages.size() : quest->stages.size() / 2;
+        const int cleared = quest->stages.size() / (quest->type == Const::QuestType::Main ? 1 : 2);
         for (const auto& stage : quest->stages)
             if (stage->id <= cleared && stage->type != Const::StageType::Map) RecordClear(player, *stage, 0.6f);
-        player.maxQuestId = std::max(player.maxQuestId, quest->reach);
     }
 }
 const OnVeteran hasClearedStages{AdvanceVeteran};

@@ -77,7 +77,7 @@ struct QuestRow {
         (int, charaId, "chara_id")  // of a member quest
         (int, charaLevel, "chara_level")  // the affection that she must have
         (int, after, "after")  // the quest to clear first
-        (int, reach, "reach")  // the player's `maxQuestId` once it is cleared
+        (int, reach, "reach")  // a main quest's chapter: the player's `maxQuestId` once it is cleared
         (bool, openStages, "open_stages")  // otherwise each clear unlocks the next
         (Ref<RewardRow>, firstClear, "first_clear")
         (RefList<StageRow>, stages, "stages")

@@ -6,6 +6,7 @@
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/master.h"
+#include "sandbox/server/stages.h"
 
 namespace sandbox {
 namespace {
@@ -25,6 +26,7 @@ struct ChapterRow {
         (std::string, title, "title")
         (int, charaId, "chara_id")
         (int, costumeId, "costume_id")
+        (int, after, "after")  // the quest whose clear puts it into the album
         (RefList<EpisodeRow>, episodes, "episodes")
     )
 };
@@ -52,6 +54,10 @@ const Album& TheAlbum() {
     return album;
 }
 
+bool IsListed(Player& player, const ChapterRow& chapter) {
+    return chapter.after == 0 || IsCleared(player, FindQuest(chapter.after));
+}
+
 /// The level that counts for a chapter's episodes; 0 without its member or costume.
 int LevelFor(const Player& player, const ChapterRow& chapter) {
     if (chapter.costumeId == 0)
@@ -74,7 +80,8 @@ RefList<R::Scenario> Episodes(Player& player, const ChapterRow& chapter) {
 
 template <class Chapter>
 void ListChapters(Player& player, const RefList<ChapterRow>& rows, RefList<Chapter>& chapters) {
-    for (const auto& row : rows) *chapters.AddNew() = {row->title, Episodes(player, *row)};
+    for (const auto& row : rows)
+        if (IsListed(player, *row)) *chapters.AddNew() = {row->title, Episodes(player, *row)};
 }
 
 template <class Shelf>
@@ -107,7 +114,8 @@ void ReadScenario(Call& call) {
     for (const auto* shelf : {&album.main, &album.events, &album.members, &album.costumes, &album.vr}) {
         for (const auto& chapter : *shelf) {
             const auto episode = ById(chapter->episodes, call.Int("id"));
-            if (!episode || LevelFor(call.player, *chapter) < episode->level) continue;
+            if (!episode || !IsListed(call.player, *chapter) || LevelFor(call.player, *chapter) < episode->level)
+                continue;
             auto& read = call.player.State<Bookmarks>().read;
             if (!read.contains(episode->id)) read.push_back(episode->id);
             CountDeed(call.player, Deed::ReadStory);
@@ -126,6 +134,14 @@ bool HasReadVrStory(Player& player) {
         for (const auto& episode : chapter->episodes)
             if (player.State<Bookmarks>().read.contains(episode->id)) return true;
     return false;
+}
+
+int CostumeStoriesOpen(const Player& player, int costumeId) {
+    int open = 0;
+    for (const auto& chapter : TheAlbum().costumes)
+        for (const auto& episode : chapter->episodes)
+            open += chapter->costumeId == costumeId && LevelFor(player, *chapter) >= episode->level;
+    return open;
 }
 
 bool HasCostumeStory(int costumeId) {

@@ -6,6 +6,8 @@ namespace sandbox {
 
 /// Whether the album has a chapter for the owners of that costume.
 bool HasCostumeStory(int costumeId);
+/// How many of that chapter's episodes the player can read.
+int CostumeStoriesOpen(const Player& player, int costumeId);
 bool HasReadVrStory(Player& player);
 
 /// The names of the stories of a member that can be read from just that level of hers.

@@ -6,7 +6,9 @@ namespace AssetPackResources {
 
 std::string GetBannerDirName() { return "GP_IOS"; }
 
-void LoadAsset(std::string_view path, const PictureTarget& target) { LoadMainObject(path, target.deliver); }
+void LoadAsset(std::string_view path, const PictureTarget& target) {
+    Kp::AssetPackManager::Instance()->Load(path, TakeMainObject(target.deliver));
+}
 
 void GetItemIcon(int id, const PictureTarget& target) { LoadAsset(Format("ItemIcon/icon_item_{0:D3}", id), target); }
 

@@ -13,14 +13,11 @@ ENGINE_ENUM(BannerType, Quest = 1, GachaGroup, Gacha, GachaInfo, Event, EventInf
 
 std::string GetBannerDirName();
 
-/// The main object of any pack; nothing on failure. With `retry`, a failed download asks the player to try again.
+/// Passes on the main object of a pack; nothing on failure.
 template <class T>
-void LoadMainObject(std::string_view path, Callback<Ref<T>> callback, bool retry = false) {
-    Kp::AssetPackManager::Instance()->Load(
-        path,
-        {callback.GetOwner(),
-         [callback](Ref<Kp::AssetPackManager::Result> result) { callback(result->LoadMainObject<T>()); }},
-        retry);
+Kp::AssetPackManager::Loaded TakeMainObject(Callback<Ref<T>> callback) {
+    return {callback.GetOwner(),
+            [callback](Ref<Kp::AssetPackManager::Result> result) { callback(result->LoadMainObject<T>()); }};
 }
 void LoadAsset(std::string_view path, const PictureTarget& target);
 
@@ -59,10 +56,12 @@ void GetConditionIcon(Type type, Element element, const PictureTarget& target) {
 }
 
 /// `Layout` is the battle's asset type for a battlefield. No battle can do without it, so it offers a retry.
+/// One from the cache calls back inside the call.
 template <class Layout>
 void GetBattlePosition(std::string_view background, int enemyCount, bool hasBoss, Callback<Ref<Layout>> callback) {
-    LoadMainObject(Format("BattlePositions/Bg{0}_{1}_{2}", background, enemyCount, hasBoss ? 1 : 0),
-                   std::move(callback), true);
+    Kp::AssetPackManager::Instance()->LoadAtOnce(
+        Format("BattlePositions/Bg{0}_{1}_{2}", background, enemyCount, hasBoss ? 1 : 0),
+        TakeMainObject(std::move(callback)));
 }
 
 }  // namespace AssetPackResources

@@ -3,7 +3,6 @@
 #include "app/init_game_setting.h"
 #include "app/ports.h"
 #include "app/sound_helper.h"
-#include "data/game_data.h"
 #include "kp/asset_pack_manager.h"
 
 using Kp::SceneID;
@@ -42,50 +41,31 @@ std::optional<BgmID> MusicOf(SceneID scene) {
 
 SceneController::Changed MusicChoice() { return {engine::Owner::Forever(), &SceneControlHelper::PlayBgm}; }
 
-bool Exists(SceneID scene) { return engine::Scene::Exists(static_cast<int>(scene)); }
-
 }  // namespace
 
-bool SceneControlHelper::SceneChange(SceneID sceneId, bool releaseMemory) {
-    if (!CheckAvailable(sceneId)) return false;
+void SceneControlHelper::SceneChange(SceneID sceneId, bool releaseMemory) {
     SceneReset();
     SceneController()->SceneChange(sceneId, MusicChoice(), releaseMemory);
-    return true;
 }
 
-bool SceneControlHelper::PushScene(SceneID sceneId, bool isNonStackSameScene, bool releaseMemory) {
-    if (!CheckAvailable(sceneId)) return false;
+void SceneControlHelper::PushScene(SceneID sceneId, bool isNonStackSameScene, bool releaseMemory) {
     SceneReset();
     SceneController()->PushScene(sceneId, MusicChoice(), isNonStackSameScene, releaseMemory);
-    return true;
 }
 
-bool SceneControlHelper::PopScene() {
+void SceneControlHelper::PopScene() {
     if (GetBeforeSceneID() == SceneID::NON_SCENE) {
         Log::Warning("There is no scene to go back to from {0}.", GetCurrentSceneID());
-        return false;
+        return;
     }
-    if (!CheckAvailable(GetBeforeSceneID())) return false;
     SceneReset();
     SceneController()->PopScene(MusicChoice());
-    return true;
 }
 
 void SceneControlHelper::SetScenes(const std::vector<SceneID>& scenes) {
     if (scenes.empty()) return;
     Model().SceneChange(scenes.front());
     for (const auto scene : std::span(scenes).subspan(1)) Model().PushScene(scene);
-}
-
-bool SceneControlHelper::IsAvailable(SceneID sceneId) {
-    return Exists(sceneId) &&
-           (sceneId != SceneID::CHANGESCENELOADING || Exists(GameData::changeSceneLoadingArgment.nextSceneId));
-}
-
-bool SceneControlHelper::CheckAvailable(SceneID sceneId) {
-    if (IsAvailable(sceneId)) return true;
-    Notices::ShowNotAvailable();
-    return false;
 }
 
 void SceneControlHelper::SceneReset() {

@@ -3,23 +3,17 @@
 #include "app/scene_controller.h"
 
 /// How screens change scene. A change releases the finished packs, resets the scripts and starts the new scene's
-/// music. When the target is not available it shows the "not available" notice instead, changes nothing and returns
-/// false. A change to the loading scene is judged by the scene that follows it, so fill in its argument first.
+/// music.
 class SceneControlHelper {
 public:
     /// Clears the back stack.
-    static bool SceneChange(Kp::SceneID sceneId, bool releaseMemory = false);
+    static void SceneChange(Kp::SceneID sceneId, bool releaseMemory = false);
     /// With `isNonStackSameScene`, pushing the current scene only reloads it.
-    static bool PushScene(Kp::SceneID sceneId, bool isNonStackSameScene = false, bool releaseMemory = false);
+    static void PushScene(Kp::SceneID sceneId, bool isNonStackSameScene = false, bool releaseMemory = false);
     /// Does nothing when nothing is pushed.
-    static bool PopScene();
+    static void PopScene();
     /// Lays down a back stack, the last id becoming the current one, without loading anything.
     static void SetScenes(const std::vector<Kp::SceneID>& scenes);
-
-    /// Whether this client has the scene.
-    static bool IsAvailable(Kp::SceneID sceneId);
-    /// The same, showing the notice if not. Ask before a fade, an overlay or a request that only the change would end.
-    static bool CheckAvailable(Kp::SceneID sceneId);
 
     static void SceneReset();
     static void PlayBgm(Kp::SceneID sceneId);

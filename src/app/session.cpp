@@ -56,9 +56,7 @@ void Session::PrepareLoading() {
     using enum NetworkConst::API;
     constexpr int kNothingToShow = 1;
     const auto& bonus = LoginBonusArgument::loginBonus;
-    // The server has already given the bonus, so a client without that scene loses only the show.
-    const bool showsBonus =
-        bonus && bonus->get != kNothingToShow && SceneControlHelper::IsAvailable(SceneID::LOGINBONUS);
+    const bool showsBonus = bonus && bonus->get != kNothingToShow;
 
     auto& loading = GameData::changeSceneLoadingArgment;
     loading.apiList = {GetCharaList,    GetCostumeList,    GetDeckList,   GetLevelTable,

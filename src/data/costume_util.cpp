@@ -16,13 +16,6 @@ bool HasLearnedOption(const OrsolResponse::UserCostume& costume, const std::vect
     });
 }
 
-bool MeetsSellConditions(const OrsolResponse::UserCostume& costume, const MultipleSellSettings& settings) {
-    using enum Const::RarityConditionFlags;
-    if (settings.rarityCondition == OnlyN && costume.rarity != int(Const::Rarity::N)) return false;
-    if (settings.rarityCondition == UnderR && costume.rarity > int(Const::Rarity::R)) return false;
-    return settings.levelCondition != Const::LevelConditionFlags::OnlyLevel1 || costume.level == 1;
-}
-
 const std::vector<int>& LevelTable(int levelGroupId) {
     static const std::vector<int> none;
     const auto found = GameData::costumeLevelTable.find(levelGroupId);
@@ -57,6 +50,13 @@ Costumes SortCostumeList(const Costumes& costumes, const CostumeSortSettings& se
         return settings.powerup != Const::PowerupFlags::SameAsBase || costume->costumeId == baseCostumeId;
     };
     return DeckUtil::GetCostumeSortQueryByPriority(costumes.Where(isShown), settings.priority);
+}
+
+bool MeetsSellConditions(const OrsolResponse::UserCostume& costume, const MultipleSellSettings& settings) {
+    using enum Const::RarityConditionFlags;
+    if (settings.rarityCondition == OnlyN && costume.rarity != int(Const::Rarity::N)) return false;
+    if (settings.rarityCondition == UnderR && costume.rarity > int(Const::Rarity::R)) return false;
+    return settings.levelCondition != Const::LevelConditionFlags::OnlyLevel1 || costume.level == 1;
 }
 
 Costumes MultipleSellCostumeList(const Costumes& costumes, const MultipleSellSettings& settings) {

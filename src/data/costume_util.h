@@ -53,6 +53,7 @@ bool IsCompleteLimitbreak(int possessionId);
 // Lists
 /// A new list, filtered and ordered. `baseCostumeId` is the kind of the costume being powered up.
 Costumes SortCostumeList(const Costumes& costumes, const CostumeSortSettings& settings, int baseCostumeId = 0);
+bool MeetsSellConditions(const OrsolResponse::UserCostume& costume, const MultipleSellSettings& settings);
 /// The first costumes that meet the conditions and are neither locked nor in any team.
 Costumes MultipleSellCostumeList(const Costumes& costumes, const MultipleSellSettings& settings);
 bool IsCostumeBoxOver();

@@ -62,7 +62,7 @@ TEST_F(Mishaps, AStoreDamagedInMidPlayIsReportedAndThePlayGoesOn) {
     Garble(Store());
     Play("tap AreaQuest\ntap CategoryMain");
     Acknowledge("store.sqlite が壊れています");
-    Play("battle 1 5\ninclude include/win_battle.steps");
+    Play("battle 15 2\ninclude include/win_battle.steps");
 }
 
 TEST_F(Mishaps, ACacheThatCannotBeMadeIsReportedOnce) {
@@ -76,7 +76,7 @@ TEST_F(Mishaps, ACacheThatCannotBeMadeIsReportedOnce) {
 TEST_F(Mishaps, ACacheThatStopsTakingPacksInMidPlayIsReportedOnce) {
     Play("include include/veteran.steps");
     Block(Folders::Cache() / "packs");
-    Play("battle 1 5");
+    Play("battle 15 2");
     Acknowledge("ダウンロードしたデータを保存できません");
     Play("include include/win_battle.steps");
 }

@@ -50,6 +50,12 @@ bool PlayStage(const std::vector<int>& costumes, int level, const StageRow& stag
     return true;
 }
 
+TEST(Fight, ASkillWaitsForItsLimitBreak) {
+    constexpr int kGuardian = 1044, kSecondSkill = 2;
+    EXPECT_FALSE(CanUse(*MakeMember(0, *DescribeCostume(kGuardian, 40, 0)), kSecondSkill));
+    EXPECT_TRUE(CanUse(*MakeMember(0, *DescribeCostume(kGuardian, 40, 1)), kSecondSkill));
+}
+
 TEST(Fight, TheFasterActMoreOftenAndTheForecastComesTrue) {
     Dice dice(1);
     Fight fight = MakeFight({kRozaria}, {Monster(kGolem)}, dice);
@@ -123,10 +129,58 @@ TEST(Fight, ANewPlayerWinsTheFirstStagesAndLosesToTheDragon) {
     Steps seen;
     for (int seed = 0; seed < 20; ++seed) {
         Dice dice(seed);
-        for (int stage = 1; stage <= 3; ++stage)
-            EXPECT_TRUE(PlayStage(party, 1, FindStage(1, stage), dice, seen)) << stage << " with seed " << seed;
-        EXPECT_FALSE(PlayStage(party, 1, FindStage(2, 5), dice, seen)) << seed;
+        for (const auto& [quest, stage] : {std::pair(1, 1), {1, 3}, {2, 2}})
+            EXPECT_TRUE(PlayStage(party, 1, FindStage(quest, stage), dice, seen)) << quest << " with seed " << seed;
+        EXPECT_FALSE(PlayStage(party, 1, FindStage(17, 3), dice, seen)) << seed;
     }
+}
+
+/// Of 40 tries, by the team that the player's strongest costumes make.
+int Wins(Player& player, const StageRow& stage, Dice& dice) {
+    player.FillDeck(*player.Deck(1));
+    std::vector<int> party;
+    for (int group = 0; group < DeckUtil::MainGroupCount; ++group)
+        if (const auto main = player.Costume(DeckUtil::GroupSlots(player.Deck(1)->deck, group).front()))
+            party.push_back(main->costumeId);
+    Steps seen;
+    int wins = 0;
+    for (int i = 0; i < 40; ++i) wins += stage.waves.empty() || PlayStage(party, 1, stage, dice, seen);
+    return wins;
+}
+
+// With no draw, no power-up, no supporter and no wait for stamina: the team is made of the first clears' costumes.
+TEST(Fight, WhatTheChaptersGiveWinsThemAndWhatTheyOpen) {
+    constexpr int kFewestWins = 32;
+    const struct {
+        int quest, rank;
+        std::vector<int> opened;
+    } way[]{{1, Const::UnlockFooterDiorama},
+            {2, Const::UnlockBattleAuto, {4, 9, 10, 11, 12, 13}},
+            {15, Const::UnlockRankDeckAssist, {5}},
+            {16, Const::UnlockQuestArena, {8}},
+            {17, Const::UnlockQuestRecommendedUser, {3}},
+            {7, Const::UnlockDisableQuestExtream},
+            {100000, Const::UnlockQuestExtream}};
+    Player player = NewPlayer("", 0);
+    Dice dice(1);
+    for (const auto& [questId, rank, opened] : way) {
+        const QuestRow& quest = FindQuest(questId);
+        for (const auto& stage : quest.stages) {
+            ASSERT_NO_THROW(PayForEntry(player, *stage)) << stage->name;
+            EXPECT_GE(Wins(player, *stage, dice), kFewestWins) << stage->name;
+            RecordClear(player, *stage);
+            Give(player, *stage->firstClear);
+            player.GainRankExp(stage->rankExp);
+        }
+        if (quest.firstClear) Give(player, *quest.firstClear);
+        EXPECT_GE(player.Rank(), rank) << quest.name;
+        for (const int side : opened)
+            for (const auto& stage : FindQuest(side).stages)
+                if (stage->type == Const::StageType::Battle) {
+                    EXPECT_GE(Wins(player, *stage, dice), kFewestWins) << stage->name;
+                }
+    }
+    EXPECT_GE(Wins(player, FindStage(6, 1), dice), kFewestWins) << "the first of the extreme trials";
 }
 
 TEST(Fight, TheSampleStagesShowEverythingThatTheClientCanPlay) {

@@ -12,8 +12,6 @@ class SandboxShop : public SandboxPlayer {
 protected:
     static constexpr int kBoxTicket = 403;
 
-    static bool IsRefused(const Ref<R>& reply) { return reply->status->code.ends_with("-430"); }
-
     Ref<R> Draw(int lottery, GachaCostType use, int draws, int count) {
         return Ask(API::PlayLot,
                    Format(R"(,"lot_id":{0},"use":{1},"play_count":{2},"count":{3})", lottery, int(use), draws, count));

@@ -25,6 +25,7 @@ protected:
         game.Edit(player.userId, [&](Player& saved) { player = saved; });
         return record::ReadReply(NetworkManager::DecodeBody(body));
     }
+    static bool IsRefused(const Ref<R>& reply) { return reply->status->code.ends_with("-430"); }
 
     Game game{folder / "server", 1, [] { return 1'800'000'000; }};
     Player player = game.Seed(false);

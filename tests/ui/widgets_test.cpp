@@ -281,7 +281,7 @@ TEST_F(WidgetTest, TheFooterCountsTheLimitedGachaDownAndLocksTheRoom) {
         "HOME");
 }
 
-TEST_F(WidgetTest, EachFooterButtonLeadsToItsAreaOrSaysThatItIsNotAvailable) {
+TEST_F(WidgetTest, EachFooterButtonLeadsToItsArea) {
     using enum Kp::SceneID;
     const auto saved = LocalDataManager::Get<LocalSaveData>();
     saved->SelectedMissionTabId = static_cast<int>(Const::QuestType::Chara);
@@ -293,12 +293,9 @@ TEST_F(WidgetTest, EachFooterButtonLeadsToItsAreaOrSaysThatItIsNotAvailable) {
     for (const auto& [area, scene] : kAreas) {
         SCOPED_TRACE(area);
         Play(Format("goto MENUOTHERS\ngoto MENUPASSWORD\ntap Area{0}", area));
-        if (SceneControlHelper::IsAvailable(scene))
-            Play(Format(
-                "wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"次へ\" \"OK\" BackButton\nwait-text talks0/Frame",
-                scene));
-        else
-            Play("tap \"OK\"\nwait-scene MENUPASSWORD");
+        Play(
+            Format("wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"次へ\" \"OK\" BackButton\nwait-text talks0/Frame",
+                   scene));
     }
     FooterButton::GetComponent()->OnClick(FooterButton::MainScene::Quest);
     EXPECT_EQ(QuestArgments::questType, Const::QuestType::Chara);

@@ -24,11 +24,13 @@ int main(int argc, char** argv) {
         if (realWindow) driver.UseRealWindow();
         if (draw) engine::Window::EnsureOpen();
         driver.drawsFrames = draw;
+        const double start = engine::Clock::UnixNow();
         driver.PlayFile(journey);
+        const auto seconds = static_cast<int>(engine::Clock::UnixNow() - start);
         driver.Finish();
+        std::cout << Format("{0}: passed in {1}:{2:D2} of game time\n", journey, seconds / 60, seconds % 60);
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << '\n';
         return 1;
     }
-    std::cout << journey << ": passed\n";
 }

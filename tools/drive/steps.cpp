@@ -257,7 +257,8 @@ void Driver::NewDevice(Words&) {
 
 void Driver::GoTo(Words& words) {
     const auto scene = words.SceneId();
-    Require(SceneControlHelper::PushScene(scene), "the scene is not available");
+    Require(engine::Scene::Exists(static_cast<int>(scene)), "the scene has no layout");
+    SceneControlHelper::PushScene(scene);
     Require(WaitUntil([scene] { return IsIn(scene); }), "the scene did not come");
 }
 

@@ -131,6 +131,8 @@ void WriteVoices(const Catalog& catalog, const Output& output) {
         write(member.id, "title_2", 6);
         for (const int length : {1, 2, 3}) write(member.id, fmt::format("talk_{}", length), length * 6);
         for (const int thanks : {4, 5}) write(member.id, fmt::format("member_7_{}", thanks), 5 + thanks);
+        for (const char* line : {"cos_1_0", "cos_1_1", "cos_2_0", "cos_2_1", "cos_2_2", "cos_3"})
+            write(member.id, line, 7);
         for (const int occasion : {4, 6, 7, 8, 9, 12})
             for (const int take : {0, 1, 2})
                 write(member.id, fmt::format("battle_{}_{}", occasion, take), occasion == 4 ? 5 : 2 + take % 2);

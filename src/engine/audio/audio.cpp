@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <sys/mman.h>
 
 #include <bitset>
 #include <cmath>
@@ -71,6 +72,13 @@ bool IsUsableOgg(std::string_view bytes) {
     return bytes.substr(kCodecAt).starts_with("OpusHead") || rate >= kLowestRate;
 }
 
+/// Zeroed memory apart from the heap, in which pieces of music, each of another size, would leave ever more holes.
+std::shared_ptr<Uint8[]> MapMemory(std::size_t size) {
+    void* memory = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_PRIVATE | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) throw std::bad_alloc();
+    return {static_cast<Uint8*>(memory), [size](Uint8* mapped) { munmap(mapped, size); }};
+}
+
 /// The samples of a WAV file, in its own format.
 struct Wave {
     /// Nothing unless it is one, of a usable rate and length.
@@ -104,14 +112,15 @@ struct Wave {
 /// Turns a wave into the mixer's format. A piece of music takes several frames, and so has a thread to itself.
 class AudioClip::Conversion {
 public:
-    explicit Conversion(Wave wave)
-        : size_(std::size_t{wave.size} * kSampleRate / wave.BytesPerSecond() * kFrameBytes),
-          samples_(std::make_unique_for_overwrite<Uint8[]>(size_)) {
+    explicit Conversion(Wave wave) : size_(std::size_t{wave.size} * kSampleRate / wave.BytesPerSecond() * kFrameBytes) {
         constexpr std::size_t kLongestAtOnce = 4 * kSampleRate * kFrameBytes;
-        if (size_ > kLongestAtOnce)
+        if (size_ > kLongestAtOnce) {
+            samples_ = MapMemory(size_);
             running_ = std::async(std::launch::async, &Conversion::Run, this, std::move(wave));
-        else
+        } else {
+            samples_.reset(new Uint8[size_]());
             Run(std::move(wave));
+        }
     }
     ~Conversion() {
         abandoned_ = true;
@@ -135,12 +144,11 @@ private:
             filled += std::max(
                 SDL_AudioStreamGet(wave.stream.get(), samples_.get() + filled, static_cast<int>(size_ - filled)), 0);
         }
-        if (!abandoned_) std::fill(samples_.get() + filled, samples_.get() + size_, 0);
         done_ = true;
     }
 
     std::size_t size_;
-    std::unique_ptr<Uint8[]> samples_;
+    std::shared_ptr<Uint8[]> samples_;
     std::atomic<bool> done_ = false, abandoned_ = false;
     std::future<void> running_;
 };

@@ -104,6 +104,11 @@ private:
 
     static std::size_t OnBody(char* data, std::size_t, std::size_t size, CurlTransfer* self) {
         if (self->incoming_.body.size() + size > self->request_.maxResponseBytes) return 0;
+        // Growing by steps would copy a large body several times, and leave holes in the heap.
+        if (curl_off_t total = 0; self->incoming_.body.empty() &&
+                                  !curl_easy_getinfo(self->easy_, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total) &&
+                                  total > 0)
+            self->incoming_.body.reserve(std::min<std::size_t>(total, self->request_.maxResponseBytes));
         self->incoming_.body.append(data, size);
         return size;
     }

@@ -100,7 +100,7 @@ void DrawScreen(std::vector<Handle<Camera>> cameras) {
 
 void DrawEverything() {
     if (!Window::IsOpen()) return;
-    if (!screenshotTarget) WarmUpShaders();
+    if (!screenshotTarget) WarmUp();
     gl::ResetDrawCallCount();
     std::vector<Handle<Camera>> onScreen;
     for (const auto& camera : Camera::All()) {

@@ -80,15 +80,21 @@ Texture::Texture(Picture picture)
 
 Texture::Texture(int width, int height) : size_(CheckedSize(width, height)) {}
 
-void Texture::Write(int x, int y, const Picture& patch) {
-    if (x < 0 || y < 0 || x > picture_.width - patch.width || y > picture_.height - patch.height)
+Ref<Texture> Texture::WriteOnly(int width, int height) {
+    const auto texture = MakeRef<Texture>(Texture(width, height));
+    texture->writeOnly_ = true;
+    return texture;
+}
+
+void Texture::Write(int x, int y, Picture patch) {
+    const glm::ivec2 room = writeOnly_ ? size_ : glm::ivec2(picture_.width, picture_.height);
+    if (x < 0 || y < 0 || x > room.x - patch.width || y > room.y - patch.height)
         throw UsageError("a patch does not fit its texture");
     if (patch.pixels.empty()) return;
-    for (int row = 0; row < patch.height; ++row)
+    opaque_ = (opaque_ || glm::ivec2(patch.width, patch.height) == size_) && HasOnlyOpaquePixels(patch);
+    for (int row = 0; row < patch.height && !writeOnly_; ++row)
         std::copy_n(patch.At(0, row), patch.width * kChannels, picture_.At(x, y + row));
-    opaque_ = opaque_ && HasOnlyOpaquePixels(patch);
-    changedFrom_ = changedFrom_ < changedTo_ ? std::min(changedFrom_, y) : y;
-    changedTo_ = std::max(changedTo_, y + patch.height);
+    if (writeOnly_ || texture_.Exists()) toUpload_.push_back({x, y, std::move(patch)});
 }
 
 void Texture::Bind(Wrap wrap, Filter filter) {
@@ -96,11 +102,10 @@ void Texture::Bind(Wrap wrap, Filter filter) {
     glBindTexture(GL_TEXTURE_2D, texture_.Name());
     if (fresh) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size_.x, size_.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
-        changedFrom_ = 0;
-        changedTo_ = picture_.height;
+        Upload(0, 0, picture_);
         sampling_.reset();
     }
-    if (changedFrom_ < changedTo_) UploadChangedRows();
+    for (const Patch& patch : std::exchange(toUpload_, {})) Upload(patch.x, patch.y, patch.picture);
 
     // A render target changes too often for its levels to be kept up.
     if (picture_.pixels.empty()) filter = Filter::Linear;
@@ -113,18 +118,18 @@ void Texture::Bind(Wrap wrap, Filter filter) {
         glTexParameteri(GL_TEXTURE_2D, axis, wrap == Wrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE);
 }
 
-void Texture::UploadChangedRows() {
+void Texture::Upload(int x, int y, const Picture& picture) {
     // GL takes the bottom row first. A strip at a time stays in the processor's cache.
     constexpr int kStripRows = 32;
-    const std::size_t rowBytes = static_cast<std::size_t>(size_.x) * kChannels;
-    std::vector<std::uint8_t> strip(std::min(kStripRows, changedTo_ - changedFrom_) * rowBytes);
-    for (int end = changedTo_; end > changedFrom_; end -= kStripRows) {
-        const int rows = std::min(kStripRows, end - changedFrom_);
+    const std::size_t rowBytes = static_cast<std::size_t>(picture.width) * kChannels;
+    std::vector<std::uint8_t> strip(std::min(kStripRows, picture.height) * rowBytes);
+    for (int end = picture.height; end > 0; end -= kStripRows) {
+        const int rows = std::min(kStripRows, end);
         for (int row = 0; row < rows; ++row)
-            Premultiply(picture_.At(0, end - 1 - row), &strip[row * rowBytes], size_.x);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, size_.y - end, size_.x, rows, GL_RGBA, GL_UNSIGNED_BYTE, strip.data());
+            Premultiply(picture.At(0, end - 1 - row), &strip[row * rowBytes], picture.width);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, x, size_.y - y - end, picture.width, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                        strip.data());
     }
-    changedFrom_ = changedTo_ = 0;
     hasMipmaps_ = false;
 }
 

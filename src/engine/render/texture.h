@@ -19,6 +19,9 @@ public:
     static const Ref<Texture>& White();
 
     explicit Texture(Picture picture);
+    /// Takes half the memory, for it keeps what is written only until that is uploaded. It cannot be read back, and
+    /// what was never written is undefined.
+    static Ref<Texture> WriteOnly(int width, int height);
 
     int Width() const { return size_.x; }
     int Height() const { return size_.y; }
@@ -26,10 +29,13 @@ public:
     /// Whether no pixel lets anything through, so that blending can be left out.
     bool IsOpaque() const { return opaque_; }
 
+    /// Whether a write-only texture's pixels have gone with the GL context.
+    bool IsLost() const { return writeOnly_ && sampling_ && !texture_.Exists(); }
+
     /// Not premultiplied, top row first.
     virtual Picture ReadPixels() { return picture_; }
     /// Copies `patch` in with its top-left corner at (x, y), counted from the top-left. Throws when it does not fit.
-    void Write(int x, int y, const Picture& patch);
+    void Write(int x, int y, Picture patch);
 
     /// Binds it to the active texture unit, uploading what has changed. Samples are premultiplied.
     void Bind(Wrap wrap = Wrap::Clamp, Filter filter = Filter::Linear);
@@ -40,13 +46,17 @@ protected:
     unsigned GlName() { return texture_.Name(); }
 
 private:
-    void UploadChangedRows();
+    struct Patch {
+        int x, y;
+        Picture picture;
+    };
+    void Upload(int x, int y, const Picture& picture);
 
     Picture picture_;
     glm::ivec2 size_;
-    bool opaque_ = false;
+    bool opaque_ = false, writeOnly_ = false;
     gl::Object texture_{gl::Object::Kind::Texture};
-    int changedFrom_ = 0, changedTo_ = 0;
+    std::vector<Patch> toUpload_;
     bool hasMipmaps_ = false;
     std::optional<std::pair<Wrap, Filter>> sampling_;
 };

@@ -2,6 +2,7 @@
 
 #include <GLES3/gl3.h>
 
+#include "engine/core/worker.h"
 #include "engine/render/camera.h"
 #include "engine/render/surface.h"
 
@@ -12,8 +13,9 @@ using enum BlendMode;
 using enum Shading;
 
 /// Only a first launch needs more, for the driver keeps what it has compiled.
-constexpr std::chrono::milliseconds kTimeAtStart(400);
-constexpr int kEvenSide = 2, kOddSide = 3;
+constexpr std::chrono::milliseconds kTimeAtStart(300);
+/// A power of two and not, both with several smaller levels: making those takes shaders too.
+constexpr int kEvenSide = 8, kOddSide = 12;
 
 enum class Pass { Plain, Overlay, FadingDepth, Fading };
 
@@ -67,11 +69,26 @@ void Draw(const Mix& mix) {
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
+/// The first use of a page of memory is dear too, above all in a virtual machine, and a software renderer's heap
+/// keeps its pages. So another thread touches what the first scenes will take, and hands it back.
+void WarmUpHeap() {
+    constexpr std::size_t kBlocks = 6, kBlockBytes = 16 << 20, kPageBytes = 4096;
+    std::vector<std::shared_ptr<char[]>> blocks(kBlocks);
+    for (auto& block : blocks) block.reset(new char[kBlockBytes]);
+    static Worker worker;
+    for (auto& block : blocks)
+        worker.Post([block = std::move(block)] {
+            for (std::size_t at = 0; at < kBlockBytes; at += kPageBytes)
+                static_cast<volatile char*>(block.get())[at] = 0;
+        });
+}
+
 }  // namespace
 
-void WarmUpShaders() {
+void WarmUp() {
     using Steady = std::chrono::steady_clock;
     static const auto deadline = Steady::now() + kTimeAtStart;
+    if (warmed == 0 && gl::IsSoftware()) WarmUpHeap();
     while (warmed < std::size(kMixes)) {
         Draw(kMixes[warmed++]);
         if (Steady::now() > deadline) break;

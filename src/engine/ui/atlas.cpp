@@ -74,9 +74,20 @@ const OnReset reset{[] {
     resolution = 1;
 }};
 
-Texture* Keep(Picture picture) {
-    pages.pixels += std::int64_t{picture.width} * picture.height;
-    return pages.textures.emplace_back(MakeRef<Texture>(std::move(picture))).Get();
+Texture* Keep(Ref<Texture> texture) {
+    pages.pixels += std::int64_t{texture->Width()} * texture->Height();
+    return pages.textures.emplace_back(std::move(texture)).Get();
+}
+
+Ref<Texture> TextureOf(Picture picture) {
+    const auto texture = Texture::WriteOnly(picture.width, picture.height);
+    texture->Write(0, 0, std::move(picture));
+    return texture;
+}
+
+bool IsAnyLost() {
+    return std::ranges::any_of(pages.textures, [](const auto& texture) { return texture->IsLost(); }) ||
+           std::ranges::any_of(largeDrawings, [](const auto& drawing) { return drawing.texture->IsLost(); });
 }
 
 Shelf& ShelfFor(int width, int height) {
@@ -84,7 +95,7 @@ Shelf& ShelfFor(int width, int height) {
     for (Shelf& shelf : pages.shelves)
         if (shelf.height == height && shelf.used + width <= kPageSide) return shelf;
     if (!pages.open || pages.openHeight + height > kPageSide) {
-        pages.open = Keep(Picture(kPageSide, kPageSide));
+        pages.open = Keep(Texture::WriteOnly(kPageSide, kPageSide));
         pages.openHeight = 0;
     }
     pages.shelves.push_back({pages.open, pages.openHeight, height, 0});
@@ -108,7 +119,7 @@ Picture WithRim(const Picture& picture) {
 
 void Atlas::BeginPass(float pixelsPerUnit) {
     const float budget = kPixelBudget * std::max(pixelsPerUnit * pixelsPerUnit, 1.f);
-    if (pixelsPerUnit != resolution) Clear();
+    if (pixelsPerUnit != resolution || IsAnyLost()) Clear();
     if (pages.pixels > budget) ClearPages();
     TrimLargeDrawings(budget);
     resolution = pixelsPerUnit;
@@ -125,7 +136,7 @@ Vec2 Atlas::Snap(Vec2 units) {
 }
 
 Region Atlas::Add(const Picture& picture) {
-    if (std::max(picture.width, picture.height) > kLargestShared) return {Keep(picture)};
+    if (std::max(picture.width, picture.height) > kLargestShared) return {Keep(TextureOf(picture))};
     const Picture rimmed = WithRim(picture);
     Shelf& shelf = ShelfFor(rimmed.width, rimmed.height);
     shelf.page->Write(shelf.used, shelf.y, rimmed);
@@ -162,7 +173,7 @@ Region Atlas::Of(const Sprite& sprite, float scale) {
                                kLargestDrawing / std::max(size.x, size.y));
     Picture picture = RasterizeSvg(sprite.Svg(), sprite.name, pixels);
     if (std::max(picture.width, picture.height) <= kLargestShared) return sizes[step] = Add(picture);
-    return {largeDrawings.emplace_back(sprite.Svg(), step, MakeRef<Texture>(std::move(picture))).texture.Get()};
+    return {largeDrawings.emplace_back(sprite.Svg(), step, TextureOf(std::move(picture))).texture.Get()};
 }
 
 }  // namespace engine::ui

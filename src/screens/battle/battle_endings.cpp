@@ -122,7 +122,7 @@ void BattleManager::LeaveDecided() {
 }
 
 void BattleManager::Home() {
-    if (!GoHomeFromBattle()) return;
+    GoHomeFromBattle();
     ::NowLoading::Instance()->IsDisabled = false;
     step_.Stop();
     ending_ = true;
@@ -210,10 +210,10 @@ Routine BattleManager::ShowGemShortageDialog() {
     const auto box = Sized(ConfirmDialog::CreateCancelOkDialog("ジェム不足", "ショップへ移動します"));
     const DialogResult choice = co_await box->ShowAndWait();
     HandOverToResume();
-    if (choice.IsPositive() && SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS)) co_return;
-    // The notice that there is no shop comes first.
-    co_await PopupsClosed();
-    Continue();
+    if (choice.IsPositive())
+        SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS);
+    else
+        Continue();
 }
 
 }  // namespace orsol::battle2

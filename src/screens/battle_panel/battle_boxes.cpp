@@ -43,10 +43,6 @@ Task<bool> AskToLeaveRaid() {
     co_return choice.id == kHomeButton;
 }
 
-Routine PopupsClosed() {
-    while (BaseDialog::GetDialogRoot()->Get<DialogRoot>()->HasShowingPopup()) co_await engine::NextFrame();
-}
-
 void HidePopups() {
     for (const auto& popup : BaseDialog::GetDialogRoot()->GetAllInChildren<BaseDialog>()) popup->Hide();
 }
@@ -56,10 +52,10 @@ void GoToBattleResult(const std::string& battleId) {
     SceneControlHelper::SceneChange(Kp::SceneID::BATTLERESULT);
 }
 
-bool GoHomeFromBattle() {
+void GoHomeFromBattle() {
     GameData::changeSceneLoadingArgment = {.apiList = {NetworkConst::API::GetItemList},
                                            .nextSceneId = Kp::SceneID::HOME};
-    return SceneControlHelper::SceneChange(Kp::SceneID::CHANGESCENELOADING);
+    SceneControlHelper::SceneChange(Kp::SceneID::CHANGESCENELOADING);
 }
 
 }  // namespace orsol

@@ -13,12 +13,10 @@ Orsol::UI::ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor = false);
 Orsol::UI::ConfirmDialog::Box CreateHomeConfirmation();
 /// Asks a player whose party is down in a raid; true for home, false for staying.
 Task<bool> AskToLeaveRaid();
-/// Waits until the scene shows no popup.
-Routine PopupsClosed();
 void HidePopups();
 
 void GoToBattleResult(const std::string& battleId);
-/// Through the loading scene, which fetches the items. False when the change was refused.
-bool GoHomeFromBattle();
+/// Through the loading scene, which fetches the items.
+void GoHomeFromBattle();
 
 }  // namespace orsol

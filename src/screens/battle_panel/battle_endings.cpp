@@ -145,9 +145,7 @@ Routine BattleManager::ShowGemShortageDialog() {
     co_await box->ShowAndWait();
     // The shop comes back to a new scene, which must not begin the encounter anew.
     GameData::battleArgument = {.Type = BattleBeginRequest::BattleType::Resume, .BattleId = BattleId};
-    if (SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS)) co_return;
-    co_await PopupsClosed();
-    ShowContinueDialog();
+    SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS);
 }
 
 Routine BattleManager::Retire() {

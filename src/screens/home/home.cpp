@@ -212,7 +212,8 @@ Task<bool> Home::BeginEventStory(int id, std::string script) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::BeginEventStory(id, done); });
     if (!reply) co_return false;
     CommunicationArgments::Init(std::move(script));
-    co_return SceneControlHelper::PushScene(SceneID::COMMUNICATION);
+    SceneControlHelper::PushScene(SceneID::COMMUNICATION);
+    co_return true;
 }
 
 Routine Home::BeginSuddenEvent(int charaId) {

@@ -121,7 +121,6 @@ void QuestStageSelect::Route(Stage stage) {
 }
 
 Routine QuestStageSelect::ScenarioBegin(int stageId, bool isClear) {
-    if (!SceneControlHelper::CheckAvailable(SceneID::COMMUNICATION)) co_return;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::ScenarioBegin(questId_, stageId, done); });
     if (!reply) co_return;
     CommunicationArgments::Init(reply->scenarioBegin->script);

@@ -2,10 +2,25 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/const.h"
+#include "engine/assets/picture.h"
+#include "engine/core/error.h"
 #include "engine/platform/files.h"
 #include "net/network_const.h"
 
 ENGINE_COMPONENT(DioramaRankingPanel);
+
+namespace {
+
+/// A small file can unpack to hundreds of megabytes, and a list shows many, all from other players.
+bool HasModestPicture(std::string_view file) {
+    try {
+        return engine::CountPixels(file, "room") <= Const::CanvasWidth * Const::CanvasHeight;
+    } catch (const engine::LoadError&) {
+        return false;
+    }
+}
+
+}  // namespace
 
 void ShowRoomThumbnail(const std::string& texture, const Handle<Image>& image, bool keepsCopy,
                        Callback<const Bytes&> arrived) {
@@ -20,8 +35,9 @@ void ShowRoomThumbnail(const std::string& texture, const Handle<Image>& image, b
 
     const std::string path = NetworkConst::GetDioramaThumbBaseURL() + texture;
     const auto take = [=](const Ref<Kp::AssetPackManager::Result>& result) {
-        if (arrived) *file = result->GetBinary().value_or("");
-        const auto picture = Sprite::FromTexture(result->GetTexture());
+        const auto& bytes = result->GetBinary();
+        if (arrived) *file = bytes.value_or("");
+        const auto picture = bytes && HasModestPicture(*bytes) ? Sprite::FromTexture(result->GetTexture()) : nullptr;
         // A failure, or a file that came damaged, would be kept and answer the next try.
         if (!picture) {
             Kp::AssetPackManager::Instance()->Dispose(path);

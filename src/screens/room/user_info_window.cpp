@@ -1,6 +1,7 @@
 #include "screens/room/user_info_window.h"
 
 #include "data/const.h"
+#include "data/game_data.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
 #include "screens/room/visit_dialogs.h"
@@ -97,4 +98,15 @@ Routine DioramaUserInfoWindow::ChangeFollow(Handle<DioramaUserInfoWindow> popup)
     user->isFollow = follows;
     if (popup) popup->SetFollowButton();
     changed(true);
+}
+
+Routine ShowRoomUser(std::string invitationId, Callback<bool> onFollowStatChanged) {
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::SearchDioramaUser(invitationId, done); });
+    if (!reply) co_return;
+    if (!reply->dioramaUser)
+        co_return ConfirmDialog::CreateOkDialog("ユーザ検索", "指定のユーザが見つかりませんでした")->Show();
+    const bool isMyself = invitationId == GameData::userData->invitationId;
+    const auto popup = DioramaUserInfoWindow::CreateWindow(invitationId, reply->dioramaUser, isMyself);
+    popup->onFollowStatChanged = onFollowStatChanged;
+    popup->Show();
 }

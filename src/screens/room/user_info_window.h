@@ -36,3 +36,6 @@ private:
     bool isMyself_ = false;
     engine::RoutineHandle changing_;
 };
+
+/// Looks a player up by invitation id, and shows the profile or says that there is none.
+Routine ShowRoomUser(std::string invitationId, Callback<bool> onFollowStatChanged = nullptr);

@@ -55,7 +55,6 @@ void PlayTitleVoice() {
 }
 
 Routine FadeOutTo(SceneID scene) {
-    if (!SceneControlHelper::CheckAvailable(scene)) co_return;
     const engine::Pending<> faded;
     dvn::Utility::FadeOut(faded.Signal(), kFadeSeconds);
     co_await faded.Get();

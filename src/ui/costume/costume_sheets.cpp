@@ -1,5 +1,6 @@
 #include "ui/costume/costume_sheets.h"
 
+#include "engine/ui/tween.h"
 #include "engine/ui/ui.h"
 
 using CostumeUtil::Costume;
@@ -42,6 +43,17 @@ void CountMarks::Set(int count, int maxCount) {
         marks_.at(i)->SetEnabled(i < count);
     }
     goNone_->SetActive(maxCount < 1);
+}
+
+void CountMarks::Highlight(int first, int end, engine::Color color) {
+    for (int i = std::max(first, 0); i < std::min<int>(end, std::ssize(marks_)); ++i) {
+        marks_[i]->color = color;
+        const auto throb = marks_[i]->GetNode().GetOrAdd<engine::TweenScale>();
+        throb->from = Vec3(1);
+        throb->to = Vec3(1.35f);
+        throb->duration = 0.6f;
+        throb->loop = engine::TweenLoop::PingPong;
+    }
 }
 
 void CountMarks::Bind(Fields& f) {

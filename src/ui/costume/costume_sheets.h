@@ -11,6 +11,8 @@
 class CountMarks : public Component {
 public:
     void Set(int count, int maxCount);
+    /// Makes the marks from `first` up to but not including `end` throb in that colour.
+    void Highlight(int first, int end, engine::Color color);
     void Bind(Fields& f) override;
 
 private:

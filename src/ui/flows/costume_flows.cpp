@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
 #include "ui/flows/popup_flows.h"
+#include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
 
 using namespace Orsol::UI;
@@ -28,9 +29,7 @@ bool CostumeUtil::CheckAndShowCostumeOverAlertDialog() {
          ButtonArgment::Ok(nullptr, "売却").WithId(2)});
     const auto leave = [](int id, ButtonType type) {
         static constexpr std::array kScenes{SceneID::SHOPCOSTUME, SceneID::COSTUMEPOWERUP, SceneID::COSTUMESELL};
-        if (type != ButtonType::OK || !SceneControlHelper::CheckAvailable(kScenes.at(id))) return;
-        SceneControlHelper::SetScenes({SceneID::HOME});
-        SceneControlHelper::PushScene(kScenes.at(id));
+        if (type == ButtonType::OK) PushFromHome(kScenes.at(id));
     };
     box->onFinishedHideAction = {box, leave};
     Enlarge(*box, {180, 60});
@@ -50,6 +49,7 @@ void CostumeUtil::ShowSelectWindow(int possessionId) {
         Args::firstViewType = id == kItems ? Args::SelectMaterialType::Item : Args::SelectMaterialType::Costume;
         Args::powerupMaterialCostumes = nullptr;
         Args::powerupMaterialItems.clear();
+        Args::confirmPowerupResponse = nullptr;
         Args::powerupCostume = GetUserCostume(possessionId);
         Args::costumeListRequestPageUserCostumeId = Args::itemListRequestPageItemId = 0;
         SceneControlHelper::PushScene(SceneID::COSTUMEPOWERUPMATERIALS);

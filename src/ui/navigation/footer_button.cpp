@@ -166,7 +166,6 @@ void FooterButton::OnClick(MainScene scene) {
     PlayOk();
     if (scene == MainScene::Diorama && !IsDioramaOpen()) return ShowDioramaCondition();
     const SceneID destination = kDestinations.at(static_cast<int>(scene));
-    if (!SceneControlHelper::CheckAvailable(destination)) return;
 
     SwapSprite(scene);
     if (scene == MainScene::Quest) RestoreQuestTab();

@@ -12,7 +12,6 @@ inline void PushWithOk(Kp::SceneID scene) {
 
 /// Back from that scene then leads home.
 inline void PushFromHome(Kp::SceneID scene) {
-    if (!SceneControlHelper::CheckAvailable(scene)) return;
     SceneControlHelper::SetScenes({Kp::SceneID::HOME});
     SceneControlHelper::PushScene(scene);
 }

@@ -195,7 +195,7 @@ TEST_F(BattleScene, ACheerIsSentEvenWhileARefreshIsInFlight) {
 }
 
 TEST_F(BattleScene, ARetireWhileAWaveLoadsTakesTheLoadingBannerAway) {
-    Begin(1, 2);
+    Begin(1, 3);
     Find<Ready>(engine::Inactive::Include)->Show();
     Manager().Retire();
     Play("wait-text \"DEFEAT\"");
@@ -203,7 +203,7 @@ TEST_F(BattleScene, ARetireWhileAWaveLoadsTakesTheLoadingBannerAway) {
 }
 
 TEST_F(BattleScene, TheTurnMarkerFollowsAnEnemyButNotAMember) {
-    Begin(1, 2);
+    Begin(1, 3);
     for (const int index : {0, 10}) {
         Node& model = At(index).controller->GetNode();
         At(index).SetActiveCurrent(true);
@@ -358,7 +358,7 @@ TEST_F(BattleScene, ARefreshShowsTheEscortFallAndReturn) {
 }
 
 TEST_F(BattleScene, PlaybackCopesWithPlacesAndActorsThatDoNotExist) {
-    Begin(1, 2);
+    Begin(1, 3);
     Show(R"({"type": 1, "index": 77, "skill_type": 1},
             {"type": 2, "index": 0, "skill_type": 1, "effect_id": 99, "targets": [{"index": 77}, null, {"index": 10, "hp": 5}]},
             {"type": 5, "targets": [{"index": 11, "value": 9, "hp": 1}, {"index": 1, "value": -1, "hp": 1}]})");
@@ -372,7 +372,7 @@ TEST_F(BattleScene, PlaybackCopesWithPlacesAndActorsThatDoNotExist) {
 }
 
 TEST_F(BattleScene, DropsAddUpAndKeepClearOfWholeFieldEffects) {
-    Begin(1, 2);
+    Begin(1, 3);
     const auto shownDrops = [] {
         return std::ranges::count_if(dvn::Stage().GetManager(dvn::Type::Template)->GetAll(), [](const auto& object) {
             return engine::Contains(object->GetNode().Name(), "drop_") && object->GetNode().IsActiveSelf();
@@ -388,7 +388,7 @@ TEST_F(BattleScene, DropsAddUpAndKeepClearOfWholeFieldEffects) {
 }
 
 TEST_F(BattleScene, OneWhoReturnsWhileStillFallingIsSeen) {
-    Begin(1, 2);
+    Begin(1, 3);
     Show(R"({"type": 4, "targets": [{"index": 10, "value": 10}, {"index": 11, "value": 11}]},
             {"type": 5, "targets": [{"index": 10, "value": 0, "hp": 9}]})");
     EXPECT_TRUE(At(10).Visible() && At(10).controller->Visible);

@@ -162,18 +162,25 @@ TEST_F(ResultTest, AFirstVictoryIsPaidOnceAndReachesThePlayersLists) {
 
 TEST_F(ResultTest, AChaptersLastStageOpensWhatFollows) {
     LogIn("fresh");
-    const auto& stages = sandbox::FindQuest(1).stages;
-    driver.EditPlayer([&](Player& player) {
-        for (const auto& stage : stages)
-            if (stage != stages.back()) sandbox::RecordClear(player, *stage);
-    });
-    Enter(Fought({.questId = 1, .stageId = stages.back()->id, .outcome = Outcome::Won}));
-    Pass("初ステージクリア報酬獲得");
-    Pass("初ミッションクリア報酬獲得", "first_quest");
-    EXPECT_EQ(GameData::userData->maxQuestId, Saved().maxQuestId);
-    PassHelp();
+    const auto finish = [&](int questId, int chapter) {
+        const int last = sandbox::FindQuest(questId).stages.size();
+        Play(Format("unlock {0} {1}", questId, last));
+        Enter({.Type = BattleResultArgument::ResultType::Story, .QuestId = questId, .StageId = last});
+        Pass("初ステージクリア報酬獲得");
+        Pass("初ミッションクリア報酬獲得", "first_quest");
+        EXPECT_EQ(GameData::userData->maxQuestId, chapter);
+        EXPECT_EQ(Saved().maxQuestId, chapter);
+        PassHelp();
+    };
+    finish(15, 3);
     Pass("メインミッション5章クリア", "clear_teaser");
-    Play("until-text \"星片の回廊出現\" try \"閉じる\" \"OK\"");
+    // The corridor's door is still locked, so nothing tells of it.
+    Play("until-text \"新要素解放予告\" try \"閉じる\" \"OK\" 568 320");
+    Pass("ユーザーランク6");
+    Play("tap okButton\nwait-scene QUESTMISSIONSELECT");
+
+    finish(17, 5);
+    Play("until-text \"星片の回廊出現\" try \"閉じる\" \"OK\" 568 320");
     Pass("が出現しました！", "corridor");
     Play("tap okButton\nwait-scene QUESTMISSIONSELECT");
 }
@@ -182,23 +189,17 @@ TEST_F(ResultTest, ADefeatPaysNothingAndOffersAdvice) {
     LogIn();
     const int gold = Saved().gold;
     const auto drops = ListOf<sandbox::RewardRow>({{.type = RewardType::Gold, .count = 100}});
-    Enter(Fought({.questId = 1, .stageId = 2, .drops = drops, .outcome = Outcome::Lost}));
+    Enter(Fought({.questId = 1, .stageId = 3, .drops = drops, .outcome = Outcome::Lost}));
     Play("wait-text okButton\nframes 20\nshot result_defeat\nexpect-no-text \"STAGE CLEAR\"");
     EXPECT_EQ(Saved().gold, gold);
     Play("tap OtherDeckObject\nwait-text \"】クリア者チーム編成\"\ntap \"OK\"");
 
-    const auto& loading = GameData::changeSceneLoadingArgment;
     const std::pair<const char*, SceneID> shortcuts[] = {
         {"ガチャ", SceneID::GACHATOP}, {"戦衣強化", SceneID::COSTUMEPOWERUP}, {"チーム編成", SceneID::DECKMAKE2}};
     for (const auto& [button, scene] : shortcuts) {
-        if (SceneControlHelper::IsAvailable(scene)) {
-            Play(Format("tap {0}\nwait-scene {1}", button, engine::EnumName(scene)));
-            EXPECT_EQ(SceneControlHelper::GetBeforeSceneID(), SceneID::HOME);
-            Enter(Fought({.questId = 1, .stageId = 2, .outcome = Outcome::Lost}));
-        } else {
-            Play(Format("tap {0}\ntap \"OK\"", button));
-            EXPECT_EQ(loading.nextSceneId, scene);
-        }
+        Play(Format("tap {0}\nwait-scene {1}", button, engine::EnumName(scene)));
+        EXPECT_EQ(SceneControlHelper::GetBeforeSceneID(), SceneID::HOME);
+        Enter(Fought({.questId = 1, .stageId = 3, .outcome = Outcome::Lost}));
     }
 }
 
@@ -207,7 +208,8 @@ TEST_F(ResultTest, AStoryIsPaidTheFirstTimeOnly) {
     const BattleResultArgument story{.Type = BattleResultArgument::ResultType::Story, .QuestId = 4, .StageId = 1};
     Enter(story);
     Pass("初ステージクリア報酬獲得");
-    Play("wait-text okButton\nexpect-no-text OtherDeckObject\nexpect-text noRewardObject\nshot result_story");
+    Play("until-text okButton try \"閉じる\" \"OK\"");
+    Play("expect-no-text OtherDeckObject\nexpect-text noRewardObject\nshot result_story");
     const int gems = Saved().gems;
     Play("tap okButton\nwait-scene QUESTSTAGESELECT");
     EXPECT_EQ(QuestArgments::questCharaId, 1);

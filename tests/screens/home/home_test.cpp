@@ -209,7 +209,7 @@ TEST_F(HomeTest, ARunningVoteGetsItsEntry) {
     EXPECT_EQ(Scene::Find("voteDrawGroup")->Get<CanvasGroup>()->alpha, 1);
 }
 
-TEST_F(HomeTest, EachKindOfBannerLeadsToItsSceneOrSaysThatItIsNotAvailable) {
+TEST_F(HomeTest, EachKindOfBannerLeadsToItsScene) {
     using enum Kp::SceneID;
     using Type = HomeBanner::Type;
     Arrive();
@@ -223,12 +223,8 @@ TEST_F(HomeTest, EachKindOfBannerLeadsToItsSceneOrSaysThatItIsNotAvailable) {
         *banners.AddNew() = {"quest_1", static_cast<int>(type), 0};
         Scene::FindComponent<HomeBanner>()->Init(banners);
         Play("frames 2\ntap Banner0");
-        if (SceneControlHelper::IsAvailable(scene))
-            Play(Format(
-                "wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"キャンセル\" BackButton\nwait-text talks0/Frame",
-                scene));
-        else
-            Play("tap \"OK\"\nwait-no-text \"OK\"");
+        Play(Format("wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"キャンセル\" BackButton\nwait-text talks0/Frame",
+                    scene));
     }
     Scene::FindComponent<HomeBanner>()->Init(2);
     Play("frames 2\ntap RightButton\nframes 30\ntap Banner1\nframes 30\nshot placeholder_banners\nwait-scene HOME");

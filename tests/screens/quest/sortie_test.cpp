@@ -144,14 +144,15 @@ TEST_F(SortieTest, GroupsAboveThePlayersRankAreLocked) {
 
 using NewPlayerTest = GameTest;
 
-TEST_F(NewPlayerTest, GetsThroughBothChaptersWithASupporterAndNeverLacksStamina) {
+TEST_F(NewPlayerTest, GetsThroughTheChaptersWithASupporterAndNeverLacksStamina) {
     Play("account fresh\ninclude include/login.steps\ntap AreaQuest\ntap CategoryMain");
-    for (const int questId : {1, 2}) {
+    for (const int questId : {1, 2, 15, 16, 17}) {
         const auto& quest = sandbox::FindQuest(questId);
         Play(Format("tap \"{0}\"", quest.chapter));
         for (const auto& stage : quest.stages) {
-            Play(Format("tap \"{0}\"\ninclude include/set_out.steps", stage->name));
-            Play("include include/win_battle.steps");
+            Play(Format("tap \"{0}\"", stage->name));
+            Play(stage->waves.empty() ? "tap \"スキップ\"\ntap \"OK\"\nwait-scene BATTLERESULT"
+                                      : "include include/set_out.steps\ninclude include/win_battle.steps");
             Play(Format("until-scene {0} try \"OK\" \"閉じる\" \"キャンセル\" 568 320",
                         stage == quest.stages.back() ? "QUESTMISSIONSELECT" : "QUESTSTAGESELECT"));
         }

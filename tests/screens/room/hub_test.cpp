@@ -1,5 +1,6 @@
 #include "app/scene_control_helper.h"
 #include "data/screen_arguments.h"
+#include "engine/assets/picture.h"
 #include "kp/text_utility.h"
 #include "net/network_const.h"
 #include "screens/room/hub/diorama_create_top.h"
@@ -38,6 +39,22 @@ TEST_F(RoomHub, APictureNameThatLeavesItsFolderIsAFailedDownload) {
         ConfirmDioramaRoomVistDialog::CreateDialog(Sample(name))->Show();
         Play("wait-text \"訪問エラー\"\ntap \"OK\"\nwait-no-text \"訪問する\"");
     }
+}
+
+TEST_F(RoomHub, APictureFarLargerThanAnyThatTheGameTakesIsNotDecoded) {
+    for (const auto& [side, shown] : {std::pair(64, true), std::pair(1500, false)}) {
+        const auto name = Format("side{0}.jpeg", side);
+        engine::WriteFile(engine::Folders::Data() / "thumbnails" / name, engine::EncodeJpeg({side, side}));
+        const auto popup = ConfirmDioramaRoomVistDialog::CreateDialog(Sample(name));
+        ASSERT_TRUE(driver.WaitUntil([&] { return popup->GetButton(ButtonType::OK)->Interactable(); }));
+        EXPECT_EQ(static_cast<bool>(popup->GetNode().FindDeep("thumbnail")->Get<Image>()->sprite), shown) << side;
+    }
+}
+
+TEST_F(RoomHub, TheProfileOfAnOwnerWhoIsGoneIsReportedMissing) {
+    Open(drive::RoomOf({}), Diorama::ViewerMode::View);
+    Amend(API::SearchDioramaUser, [](R& reply) { reply.dioramaUser = nullptr; });
+    Play("tap profileObject\nwait-text \"指定のユーザが見つかりませんでした\"");
 }
 
 TEST_F(RoomHub, APostedRoomsButtonsWaitForItsFileAndItsWordsArePlain) {

@@ -70,9 +70,24 @@ TEST_F(RoomLoading, SkipsWhatCannotBePlacedAndAsksForNoPackThatDoesNotExist) {
     std::vector items(6, At(Chara, 2));
     items[0].MotionName = "no_such_motion";
     items[1].CostumeId = 987654;
-    items.insert(items.end(), {At(Pose, 1101), At(Face, 1201), At(Costume, 1), At(Object, kChair)});
+    auto monster = At(Unique, kSlime);
+    monster.MotionName = "no_such_motion";
+    monster.MotionSpeed = 0;
+    items.insert(items.end(), {At(Pose, 1101), At(Face, 1201), At(Costume, 1), At(Object, kChair), monster});
     Open(items, ViewerMode::View);
-    EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, 2, 2, 2, 2, 2, kChair));
+    EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, 2, 2, 2, 2, 2, kChair, kSlime));
+}
+
+TEST_F(RoomLoading, AVisitPassesOverTheBackgroundsOfTheMemberViewer) {
+    constexpr int kGuildHall = 1301;
+    Open({At(Bg, kGuildHall), At(Object, kChair)}, ViewerMode::View);
+    EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, kChair));
+}
+
+TEST_F(RoomLoading, AVisitWithoutRoomDataShowsTheDefaultRoom) {
+    drive::EnterRoom(driver, "123456789", ViewerMode::View);
+    ASSERT_TRUE(driver.WaitUntil([] { return Editor().IsComplete(); }));
+    EXPECT_EQ(Editor().BgData()->Stares->no, 10001);
 }
 
 TEST_F(RoomLoading, AnItemThatIsNotOwnedStopsTheEditorButNotAVisitor) {

@@ -49,9 +49,12 @@ TEST_P(SampleStory, CanBeReadToItsEnd) {
 INSTANTIATE_TEST_SUITE_P(All, SampleStory,
                          testing::Values("Story/Chapter0/scene1", "Story/Chapter0/scene2", "Story/TutorialTalk/talk",
                                          "Story/Chapter1/scene1", "Story/Chapter1/scene2", "Story/Chapter1/scene3",
-                                         "Story/Selma/margin", "Story/Selma/reply", "Story/Rosalia/stew",
-                                         "Story/Fiona/signpost", "Story/Dora/clock", "Story/Eleanor/logbook",
-                                         "Story/Shinobu/watch", "Story/Costume1011/gift", "Story/Vr/cave"));
+                                         "Story/Chapter2/scene1", "Story/Chapter2/scene2", "Story/Chapter3/scene1",
+                                         "Story/Chapter3/scene2", "Story/Chapter4/scene1", "Story/Chapter4/scene2",
+                                         "Story/Chapter5/scene1", "Story/Chapter5/scene2", "Story/Selma/margin",
+                                         "Story/Selma/reply", "Story/Rosalia/stew", "Story/Fiona/signpost",
+                                         "Story/Dora/clock", "Story/Eleanor/logbook", "Story/Shinobu/watch",
+                                         "Story/Costume1011/gift", "Story/Vr/cave"));
 
 TEST_F(Playback, ViewerModeEndsWhenTheScriptTakesTheFreeCameraAway) {
     PlayLines(

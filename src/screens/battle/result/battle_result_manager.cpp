@@ -51,9 +51,9 @@ Routine ShowCorridor(const BattleResult::Corridor& corridor) {
                            .message = Format("「<color=red>{0}</color>」\nが出現しました！", corridor.stageName)});
 }
 
-bool ReturnToMap() {
+void ReturnToMap() {
     GameData::mapArgument = {.Type = MapBeginRequest::RootType::Resume, .IsFromBattle = true};
-    return SceneControlHelper::PushScene(SceneID::MAP);
+    SceneControlHelper::PushScene(SceneID::MAP);
 }
 
 }  // namespace
@@ -104,7 +104,7 @@ Routine BattleResultManager::Fetch() {
     if (!reply) {
         if (!SceneControlHelper::IsLoading()) OfferWayOut();
     } else if (reply->battleResult->isMapBattle) {
-        if (!ReturnToMap()) OfferWayOut();
+        ReturnToMap();
     } else {
         result_ = reply->battleResult;
         SoundHelper::PlayBgm(SoundHelper::BgmID::Quest);

@@ -33,6 +33,9 @@ StageData NewRecord(const Stare& stare, int loadIndex) {
     return record;
 }
 
+/// A visitor's catalogue is the whole master, with the entries that only the member viewer can show.
+bool HasRoomScript(const Stare& entry) { return !entry->scriptDiorama.empty(); }
+
 /// The file list need not name every pack, so its silence counts only where it names a sibling that must exist.
 bool IsMissing(const std::string& pack, const std::string& sibling) {
     const auto isListed = [](const std::string& path) {
@@ -85,6 +88,7 @@ Routine Main::FirstLoad() {
                 "エラー", Format("所持していないデータを読み込もうとしています。\nCode:{0}", record.No));
             co_return;
         }
+        if (!HasRoomScript(stare)) continue;
         if (record.type == Chara) ReplaceMissingPacks(record, stare);
         const StareOptions options = OptionsOf(record);
         const Item item = co_await Load(stare, options, record);
@@ -113,7 +117,8 @@ std::optional<std::vector<StageData>> Main::ReadRoom() {
 
 std::vector<StageData> Main::DefaultRoom() const {
     std::vector<StageData> records;
-    if (const auto bg = std::ranges::find(StareList, Bg, TypeOf); bg != StareList.end())
+    const auto isRoom = [](const Stare& entry) { return TypeOf(entry) == Bg && HasRoomScript(entry); };
+    if (const auto bg = std::ranges::find_if(StareList, isRoom); bg != StareList.end())
         records.push_back(NewRecord(*bg, 0));
     // The members come first in the catalogue.
     const int members = static_cast<int>(std::ranges::count(StareList, Chara, TypeOf));

@@ -111,16 +111,13 @@ void UiUpdate::OnHelp() {
     HelpPanel::Show(HelpPanel::HelpID::DioramaAll);
 }
 
-void UiUpdate::OnProfile() { StartRoutine(ShowProfile()); }
+void UiUpdate::OnProfile() {
+    PlayOk();
+    StartRoutine(ShowRoomUser(main_->MainData.InvitationId));
+}
+
 void UiUpdate::OnFollow() { StartRoutine(Follow()); }
 void UiUpdate::OnIine() { StartRoutine(Like()); }
-
-Routine UiUpdate::ShowProfile() {
-    PlayOk();
-    const MainData& header = main_->MainData;
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::SearchDioramaUser(header.InvitationId, done); });
-    if (reply) DioramaUserInfoWindow::CreateWindow(header.InvitationId, reply->dioramaUser, IsOwnRoom(header))->Show();
-}
 
 Routine UiUpdate::Follow() {
     PlayOk();

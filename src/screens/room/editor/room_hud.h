@@ -28,7 +28,6 @@ private:
     void OnFollow();
     void OnIine();
     void OnShare();
-    Routine ShowProfile();
     Routine Follow();
     Routine Like();
 

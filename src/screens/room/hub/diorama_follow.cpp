@@ -1,12 +1,11 @@
 #include "screens/room/hub/diorama_follow.h"
 
 #include "app/local_save_data.h"
-#include "data/game_data.h"
+#include "data/const.h"
 #include "net/request_chain.h"
 #include "screens/room/hub/list_windows.h"
 #include "screens/room/user_info_window.h"
 #include "screens/room/visit_dialogs.h"
-#include "ui/popups/confirm_dialog.h"
 
 ENGINE_COMPONENT(DioramaFollowUserPanel);
 ENGINE_COMPONENT(DioramaFollow);
@@ -119,12 +118,5 @@ void DioramaFollow::OnClickRoomSearchButton() {
 }
 
 Routine DioramaFollow::UserSearch(std::string invitationId) {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::SearchDioramaUser(invitationId, done); });
-    if (!reply) co_return;
-    if (!reply->dioramaUser)
-        co_return Orsol::UI::ConfirmDialog::CreateOkDialog("ユーザ検索", "指定のユーザが見つかりませんでした")->Show();
-    const bool isMyself = invitationId == GameData::userData->invitationId;
-    const auto popup = DioramaUserInfoWindow::CreateWindow(invitationId, reply->dioramaUser, isMyself);
-    popup->onFollowStatChanged = {this, [this] { StartRoutine(GetFollowList()); }};
-    popup->Show();
+    return ShowRoomUser(std::move(invitationId), {this, [this] { StartRoutine(GetFollowList()); }});
 }

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "screens/team/costume_group.h"
+#include "screens/team/deck_selector.h"
+#include "ui/costume/costume_list.h"
+#include "ui/costume/costume_panels.h"
+#include "ui/popups/base_dialog.h"
+
+/// Picks a costume out of one of the player's teams.
+class CostumeSelectFromDeckWindow2 : public Orsol::UI::BaseDialog {
+public:
+    static Handle<CostumeSelectFromDeckWindow2> CreateWindow();
+
+    /// Gets the possession id.
+    Callback<int> onCostumeSelected;
+
+    void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void SetDeck(int deckId);
+    void OnCostumeClicked(int index);
+    void OnCancelButtonClicked();
+
+    Handle<DeckSelector> deckSelector_;
+    Handle<Text> deckNameText_;
+    std::vector<Handle<DeckMainCostumeGroup>> mainCosGroups_;
+    Ref<OrsolResponse::UserDeck> selectDeckData_;
+};
+
+/// The scene COSTUMEPOWERUP: the choice of the costume to grow.
+class CostumePowerup : public Component {
+public:
+    /// The costume that was under the cursor when the scene was last left.
+    static int defaultPossessionId;
+
+    /// For the scenes that work on one costume, which the player can put into a warehouse from their menu: the owned
+    /// record, or else nothing, and the way back here.
+    static CostumeUtil::Costume TargetOrReturn(int possessionId);
+
+    void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void PointAt(const CostumeUtil::Costume& costume);
+    void OpenAt(int possessionId);
+    void ShowCostumeMaxLevelAlertDialog(int possessionId);
+
+    void OnPowerupButtonClicked();
+    void OnLimitbreakButtonClicked();
+    void OnSellButtonClicked();
+    void OnSelectButtonClicked();
+
+    Handle<CostumeInfoPanel2> costumeInfoPanel_;
+    Handle<CostumeListContents> costumeListContents_;
+    Handle<Button> limitbreakButton_, powerupButton_;
+};

@@ -1,0 +1,70 @@
+#include "screens/costume/growth_scenes.h"
+
+#include "app/now_loading.h"
+#include "app/scene_control_helper.h"
+#include "data/chara_util.h"
+#include "kp/sound_manager.h"
+#include "net/request_chain.h"
+#include "screens/costume/costume_powerup.h"
+
+using orsol::SoundHelper;
+
+void GrowthConfirm::OnOkButtonClicked() {
+    PlayOk();
+    StartCommit();
+}
+
+void GrowthConfirm::StartCommit() {
+    if (!std::exchange(isCommitting_, true)) StartRoutine(Connections());
+}
+
+Routine GrowthConfirm::Connections() {
+    NowLoading::Guard loading;
+    isCommitting_ = co_await Commit();
+    if (!isCommitting_) co_return;
+    // What is done stays done: a list that cannot be fetched has already been corrected from the reply.
+    const bool refreshed = co_await RefreshCostumes();
+    if (refreshed) co_await RefreshItems();
+    const bool leftForTitle = SceneControlHelper::IsLoading();
+    if (!leftForTitle) OpenResult();
+}
+
+void GrowthConfirm::OnCancelButtonClicked() {
+    SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
+    SceneControlHelper::PopScene();
+}
+
+void GrowthConfirm::Bind(Fields& f) {
+    f("targetCostumeInfoPanel", targetCostumeInfoPanel);
+    f("useGoldText", useGoldText);
+    f("okButton", okButton);
+    f.Handler("OnOkButtonClicked", this, &GrowthConfirm::OnOkButtonClicked);
+    f.Handler("OnCancelButtonClicked", this, &GrowthConfirm::OnCancelButtonClicked);
+}
+
+bool GrowthResult::Present(int possessionId) {
+    resultCostume = CostumePowerup::TargetOrReturn(possessionId);
+    if (!resultCostume) return false;
+    targetCostumeInfoPanel_->SetData(resultCostume);
+    costumeIcon_->SetData(CharaUtil::GetUserChara(resultCostume->charaId), resultCostume);
+    return true;
+}
+
+void GrowthResult::Celebrate(UIEffectConst::UIEffectName effect, SoundHelper::SeID sound) {
+    UIEffectManager::Instance()->CreateEffect(UIEffectConst::TemplateName(effect));
+    SoundHelper::PlaySe(sound);
+}
+
+void GrowthResult::Say(std::string_view voice) const {
+    Kp::SoundManager::Instance()->PlayVoice(resultCostume->charaId, voice);
+}
+
+void GrowthResult::OnDestroy() {
+    if (const auto effects = UIEffectManager::Existing()) effects->DestroyAllEffect();
+}
+
+void GrowthResult::Bind(Fields& f) {
+    f("targetCostumeInfoPanel", targetCostumeInfoPanel_);
+    f("resultIcon", costumeIcon_);
+    f("powerupButton", powerupButton);
+}

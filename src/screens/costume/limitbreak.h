@@ -1,0 +1,53 @@
+#pragma once
+
+#include "screens/costume/growth_scenes.h"
+
+struct CostumeLimitbreakArgments {
+    static int limitbreakUserCostumeId;
+    static Ref<OrsolResponse::LimitbreakCostumeResult> confirmResponse, limitbreakResponse;
+};
+
+/// Asks the server what a limit break of that costume would do and cost, and opens the confirm scene over the target
+/// pick.
+Routine OpenLimitbreak(int possessionId);
+
+/// One item of the price.
+class LimitbreakUseItem : public Component {
+public:
+    void Show(const OrsolResponse::UseItem& item);
+    void Hide() { SetActive(false); }
+    void Bind(Fields& f) override;
+
+private:
+    Handle<Image> itemIcon_;
+    Handle<Text> useCountText_, haveCountText_;
+};
+
+/// The scene COSTUMELIMITBREAKCONFIRM.
+class CostumeLimitbreakConfirm : public GrowthConfirm {
+public:
+    void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override;
+    Task<bool> Commit() override;
+    void OpenResult() override;
+
+private:
+    std::vector<Handle<LimitbreakUseItem>> limitbreakUseItems_;
+    Handle<Node> goErrorLevel_, goErrorItem_, goErrorGold_;
+};
+
+/// The scene COSTUMELIMITBREAKRESULT.
+class CostumeLimitbreakResult : public GrowthResult {
+public:
+    void Bind(Fields& f) override;
+
+protected:
+    void OnStart() override;
+
+private:
+    void PlayVoice(int limitbreakCount) const;
+    void OnOkButtonClicked();
+    void OnPowerupButtonClicked();
+};

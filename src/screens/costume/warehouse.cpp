@@ -1,0 +1,114 @@
+#include "screens/costume/warehouse.h"
+
+#include "app/now_loading.h"
+#include "app/sound_helper.h"
+#include "data/game_data.h"
+#include "data/resettable.h"
+#include "engine/ui/literal.h"
+#include "net/request_chain.h"
+#include "screens/costume/confirm_windows.h"
+#include "ui/navigation/header_ui.h"
+
+using Args = WarehouseArgments;
+
+ENGINE_COMPONENT(Warehouse);
+DEFINE_RESETTABLE(WarehouseArgments::type);
+DEFINE_RESETTABLE(WarehouseArgments::src);
+DEFINE_RESETTABLE(WarehouseArgments::dest);
+
+int WarehouseArgments::MaxSelectableCount() {
+    return static_cast<int>(
+        std::clamp<std::int64_t>(std::int64_t{dest.capacity} - dest.count, 0, Const::MaxSelectableCostumeCount));
+}
+
+void Warehouse::OnStart() {
+    // The box may have changed while another scene lay over this one.
+    for (auto* side : {&Args::src, &Args::dest}) {
+        if (side->no != 0) continue;
+        side->count = GameData::userCostumeList.size();
+        side->capacity = GameData::maxCostumeCount;
+    }
+    settingDataType = CostumeSortSettingData::DataType::Warehouse;
+    costumeListContentsScript->ShowMarkFlags = Mark::InDeck | Mark::Supporter;
+    costumeListContentsScript->ShowUnselectFlag = Mark::InDeck | Mark::Supporter;
+    HeaderUI::GetComponent()->SetSceneTitle(engine::Literal(Args::src.name));
+    goMoveControls_->SetActive(Args::type != Args::Type::List);
+    warehouseNameText_->text = Args::dest.name;
+    moveButtonLabel_->text = Args::type == Args::Type::Store ? "保管" : "移動";
+    ShowSelection();
+    StartRoutine(GetCostumeList());
+}
+
+Routine Warehouse::GetCostumeList() {
+    if (Args::src.no == 0) co_return SetCostumeDataToList(GameData::userCostumeList);
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetCostumeList(Args::src.no, done); });
+    if (reply && reply->userCostumeData) SetCostumeDataToList(reply->userCostumeData->userCostumeList);
+}
+
+void Warehouse::SetCostumeDataToList(Costumes costumes) {
+    Init(costumes, Args::src.capacity, GameData::warehouseSortSettings);
+    PointAtFirst();
+    Select({});
+}
+
+void Warehouse::OnUpdateList(Costumes costumes, const CostumeSortSettings& settings) {
+    CostumeSelection::OnUpdateList(costumes, settings);
+    GameData::warehouseSortSettings = settings;
+    PointAtFirst();
+}
+
+bool Warehouse::CanSelect(const Costume& costume) const { return Args::type != Args::Type::List && IsIdle(costume); }
+
+void Warehouse::ShowSelection() {
+    const int count = selectedCostumes.size();
+    storegeCountText_->text = CountOutOf(Args::dest.count + count, Args::dest.capacity);
+    selectedCountText_->text = CountOutOf(count, MaxSelectable());
+    moveButton_->interactable = count > 0;
+}
+
+void Warehouse::OnClickResetButton() {
+    PlayOk();
+    Select({});
+}
+
+Routine Warehouse::ShowConfirmWindow() {
+    PlayOk();
+    const Costumes moved = selectedCostumes.Copy();
+    const auto question = CostumeMoveConfirmWindow::CreateWindow();
+    question->SetText(Args::type == Args::Type::Store ? "保管戦衣確認" : "移動戦衣確認", Args::dest.name,
+                      Args::src.count, Args::dest.count, moved.size());
+    question->CreateCostumeIcons(moved);
+    const auto answer = co_await question->ShowAndWait();
+    if (answer.IsPositive()) co_await MoveCostume(moved);
+}
+
+Routine Warehouse::MoveCostume(Costumes moved) {
+    NowLoading::Guard loading;
+    const auto ids = PossessionIds(moved);
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::MoveCostumes(Args::dest.no, ids, done); });
+    if (!reply) co_return;
+
+    Args::src.count -= moved.size();
+    Args::dest.count += moved.size();
+    RemoveCostumes(srcCostumeList, ids);
+    if (Args::dest.no == 0)
+        for (const auto& costume : moved) GameData::userCostumeList.push_back(costume);
+    SetCostumeDataToList(srcCostumeList);
+    if (Args::src.no != 0 && Args::dest.no != 0) co_return;
+
+    co_await RefreshCostumes();
+    // The box has new records now, and a lock must reach those.
+    if (Args::src.no == 0) SetCostumeDataToList(GameData::userCostumeList);
+}
+
+void Warehouse::Bind(Fields& f) {
+    CostumeSelection::Bind(f);
+    f("goMoveControls", goMoveControls_);
+    f("warehouseNameText", warehouseNameText_);
+    f("storegeCountText", storegeCountText_);
+    f("selectedCountText", selectedCountText_);
+    f("moveButtonLabel", moveButtonLabel_);
+    f("moveButton", moveButton_);
+    f.Handler("OnClickMoveButton", this, &Warehouse::OnClickMoveButton);
+    f.Handler("OnClickResetButton", this, &Warehouse::OnClickResetButton);
+}

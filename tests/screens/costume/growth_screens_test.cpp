@@ -1,0 +1,199 @@
+#include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "data/item_util.h"
+#include "data/screen_arguments.h"
+#include "screens/costume/costume_selection.h"
+#include "screens/costume/limitbreak.h"
+#include "screens/costume/warehouse.h"
+#include "tests/support/game_test.h"
+
+using CostumeUtil::Costume;
+using testing::UnorderedElementsAreArray;
+
+namespace {
+
+constexpr int kSpareN = 1010, kCappedSr = 1044, kBook = 300, kFireCrystal = 101;
+
+class Growth : public GameTest {
+protected:
+    Growth() { Play("account veteran\ngive 110 1\ninclude include/login.steps"); }
+
+    /// The veteran's spares are the newest copies of their kinds.
+    static Costume Spare(int costumeId) {
+        const auto copies =
+            GameData::userCostumeList.Where([=](const Costume& c) { return c->costumeId == costumeId; });
+        return *std::ranges::max_element(copies, {}, [](const Costume& c) { return c->possessionId; });
+    }
+    static void Tap(const Costume& costume) { Find<CostumeListContents>()->onTapped(nullptr, costume); }
+    static const std::vector<int>& Ticked() { return Find<CostumeListContents>()->SellCostumePossessionIdList; }
+
+    void OpenMaterials(const Costume& target, const char* kind) {
+        Play("tap AreaCostumePowerup\nwait-scene COSTUMEPOWERUP");
+        Tap(target);
+        Play(Format("tap powerupButton\ntap \"{0}\"\nwait-scene COSTUMEPOWERUPMATERIALS", kind));
+    }
+    void OpenLimitbreak() {
+        Play("tap AreaCostumePowerup\nwait-scene COSTUMEPOWERUP");
+        Tap(Spare(kCappedSr));
+        Play("tap limitbreakButton\nwait-scene COSTUMELIMITBREAKCONFIRM");
+    }
+    /// Buys the first warehouse and opens the box to store from.
+    void OpenStore() {
+        Play(R"(tap MenuButton
+                tap "倉庫"
+                wait-text "ヘルプ"
+                include include/close_popups.steps
+                tap purchaseButton
+                tap "OK"
+                wait-text "購入しました"
+                tap "OK"
+                tap storeButton
+                tap okButton
+                wait-scene WAREHOUSE)");
+    }
+    void Store(const Costume& costume) {
+        Tap(costume);
+        Play("tap moveButton\ntap \"決定\"\nwait-text \"0/20\"\nframes 60");
+    }
+};
+
+TEST_F(Growth, NoSelectionTakesALockedCostumeOrOneInATeam) {
+    const auto target = Spare(1033);
+    std::vector<int> free;
+    for (const auto& costume : GameData::userCostumeList) {
+        const bool inTeam = std::ranges::any_of(
+            GameData::userDeckList, [&](const auto& deck) { return deck->deck.contains(costume->possessionId); });
+        const bool stayOpen = !inTeam && costume != target && free.size() < 3;
+        costume->lockFlag = !inTeam && !stayOpen;
+        if (stayOpen) free.push_back(costume->possessionId);
+    }
+    const auto tapAll = [&] {
+        for (const auto& costume : GameData::userCostumeList) Tap(costume);
+    };
+
+    OpenMaterials(target, "戦衣");
+    tapAll();
+    EXPECT_THAT(Ticked(), UnorderedElementsAreArray(free));
+    Play("tap resetButton\ntap recommendButton\ntap rarityToggles2\ntap levelToggles1\ntap \"OK\"\nwait-text \"3/20\"");
+    EXPECT_THAT(Ticked(), UnorderedElementsAreArray(free));
+
+    Play("tap BackButton\ntap sellButton\nwait-scene COSTUMESELL");
+    tapAll();
+    EXPECT_THAT(Ticked(), UnorderedElementsAreArray(free));
+    Play(
+        "tap resetButton\ntap multipleSellButton\ntap rarityToggles2\ntap levelToggles1\ntap \"OK\"\nwait-text "
+        "\"3/20\"");
+    EXPECT_THAT(Ticked(), UnorderedElementsAreArray(free));
+}
+
+TEST_F(Growth, TheMaterialsAreOfOneKindAndALockChangeKeepsThePreviewTrue) {
+    OpenMaterials(Spare(1033), "アイテム");
+    Play("tap recommendButton\ntap \"OK\"\nwait-text \"20/20\"");
+    Play("tap plates0/increaseButton\nwait-text \"1/20\"\ntap selectCostumeButton");
+    EXPECT_TRUE(Ticked().empty());
+
+    const auto locked = Spare(kSpareN);
+    locked->lockFlag = 1;
+    Tap(locked);
+    Play("tap lockButton\nframes 60");
+    ASSERT_EQ(locked->lockFlag, 0);
+    EXPECT_EQ(TextOf("getExpText"), "1500");
+
+    Tap(locked);
+    EXPECT_EQ(TextOf("getExpText"), "150");
+    Play("tap lockButton\nwait-text \"0/20\"");
+    EXPECT_FALSE(engine::Scene::Find("okButton")->Get<Button>()->interactable);
+}
+
+TEST_F(Growth, APowerUpStandsWhenTheListsCannotBeFetchedAgain) {
+    const auto target = Spare(1033), material = Spare(kSpareN);
+    OpenMaterials(target, "戦衣");
+    Tap(material);
+    Play(R"(tap okButton
+            wait-scene COSTUMEPOWERUPCONFIRM
+            fail /getCostumeList code 430
+            tap okButton
+            tap "決定"
+            wait-text "OK"
+            tap "OK"
+            wait-scene COSTUMEPOWERUPRESULT
+            expect-text "4/40")");
+    EXPECT_FALSE(CostumeUtil::GetUserCostume(material->possessionId));
+
+    CostumePowerupArgments::powerupMaterialItems[kBook] = 2;
+    const int books = ItemUtil::GetUserItemCount(kBook);
+    Play(R"(tap powerupButton
+            wait-text "2/20"
+            tap okButton
+            wait-scene COSTUMEPOWERUPCONFIRM
+            fail /getItemList 503
+            tap okButton
+            tap "タイトル画面へ"
+            wait-scene TITLE
+            frames 60)");
+    EXPECT_EQ(SceneControlHelper::GetCurrentSceneID(), Kp::SceneID::TITLE);
+    EXPECT_EQ(ItemUtil::GetUserItemCount(kBook), books - 2);
+}
+
+TEST_F(Growth, ALimitBreakIsPaidOnceAndStandsWithoutTheLists) {
+    OpenLimitbreak();
+    const int crystals = ItemUtil::GetUserItemCount(kFireCrystal), gold = GameData::userData->gold;
+    Play("fail /getCostumeList code 430");
+    for (int press = 0; press < 2; ++press) engine::Scene::Find("okButton")->Get<Button>()->onClick();
+    Play("tap \"OK\"\nwait-scene COSTUMELIMITBREAKRESULT\nexpect-text \"40/45\"");
+    EXPECT_EQ(ItemUtil::GetUserItemCount(kFireCrystal), crystals - 3);
+    EXPECT_EQ(GameData::userData->gold, gold - 6000);
+
+    // There is no voice for a fifth break, and asking for one would log a missing file.
+    Spare(kCappedSr)->limitbreakCount = 5;
+    Play("goto COSTUMELIMITBREAKRESULT\nframes 60");
+}
+
+TEST_F(Growth, AnOptionIsMarkedAsNewWhenThePowerUpJumpsPastItsLevel) {
+    OpenMaterials(Spare(1033), "アイテム");
+    Play("tap plates0/increaseButton\nwait-text \"→ 12/40\"\ntap okButton\nwait-scene COSTUMEPOWERUPCONFIRM");
+    const auto panel = Find<TargetCostumeInfoPanel>();
+    EXPECT_FALSE(Part<Text>(panel, "optionNames0")->GetComponent<engine::TweenAlpha>());
+    EXPECT_TRUE(Part<Text>(panel, "optionNames1")->GetComponent<engine::TweenAlpha>());
+}
+
+TEST_F(Growth, StoringTheTargetMeanwhileLeadsBackToTheTargetPick) {
+    OpenLimitbreak();
+    OpenStore();
+    Store(Spare(kCappedSr));
+    Play("tap BackButton\nwait-scene WAREHOUSETOP\ntap BackButton\nwait-scene COSTUMEPOWERUP");
+    for (const char* scene :
+         {"COSTUMEPOWERUPMATERIALS", "COSTUMEPOWERUPCONFIRM", "COSTUMEPOWERUPRESULT", "COSTUMELIMITBREAKRESULT"}) {
+        CostumePowerupArgments::powerupCostume = MakeRef<OrsolResponse::UserCostume>();
+        SceneControlHelper::PushScene(*engine::ParseEnum<Kp::SceneID>(scene));
+        Play("wait-scene COSTUMEPOWERUP");
+    }
+}
+
+TEST_F(Growth, APreviewIsNotShownForAnotherCostume) {
+    OpenMaterials(Spare(1033), "アイテム");
+    Play("tap plates0/increaseButton\ntap okButton\nwait-scene COSTUMEPOWERUPCONFIRM\ngoto COSTUMEPOWERUP");
+    Tap(Spare(kSpareN));
+    Play(
+        "tap powerupButton\ntap \"戦衣\"\nwait-scene COSTUMEPOWERUPMATERIALS\ntap BackButton\nwait-scene "
+        "COSTUMEPOWERUP");
+    Play("tap BackButton\nframes 60\nwait-scene COSTUMEPOWERUP");
+}
+
+TEST_F(Growth, ALockMadeAfterStoringReachesTheBox) {
+    OpenStore();
+    Store(Spare(kSpareN));
+    const auto shown = Find<CostumeInfoPanel2>()->Costume();
+    const int before = shown->lockFlag;
+    Play("tap lockButton\nframes 60");
+    EXPECT_NE(CostumeUtil::GetUserCostume(shown->possessionId)->lockFlag, before);
+}
+
+TEST_F(Growth, NothingCanBeTickedForADestinationThatIsOverFull) {
+    GameData::maxCostumeCount = GameData::userCostumeList.size() - 2;
+    Play("goto WAREHOUSE\nwait-scene WAREHOUSE");
+    Tap(Spare(kSpareN));
+    EXPECT_EQ(TextOf("selectedCountText"), "0/0");
+}
+
+}  // namespace
