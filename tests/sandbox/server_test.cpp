@@ -198,12 +198,16 @@ TEST_F(Sandbox, NoParametersBreakAHandler) {
             std::string json = Format(R"({{"user_id":"{0}","guid":"{1}","session_id":"open","battle_id":"{2}")",
                                       player.userId, player.guid, battleId);
             json += Format(R"(,"quest_id":{0},"supporter_id":"rival-{1}")", pick(quests)->id, pick(numbers));
-            for (const char* key : {"stage_id", "type", "deck_id", "deck_count", "supporter_no", "index", "skill_index",
-                                    "target_index", "offset", "length", "no", "id", "chara_id", "extreme_id", "trial",
-                                    "quest_type", "master_id", "in_battle", "is_all"})
+            for (const char* key :
+                 {"stage_id",    "type",           "deck_id", "deck_count", "supporter_no", "index",
+                  "skill_index", "target_index",   "offset",  "length",     "no",           "id",
+                  "chara_id",    "extreme_id",     "trial",   "quest_type", "master_id",    "in_battle",
+                  "is_all",      "target_costume", "level"})
                 json += Format(R"(,"{0}":{1})", key, pick(numbers));
             for (const char* key : {"deck", "ids"}) json += Format(R"(,"{0}":[{1}])", key, pick(numbers));
-            json += Format(R"(,"costumes":{{"lock":[{0}],"unlock":[]}})", pick(numbers));
+            json +=
+                Format(api == API::LockCostume ? R"(,"costumes":{{"lock":[{0}],"unlock":[]}})" : R"(,"costumes":[{0}])",
+                       pick(numbers));
             json += Format(R"(,"use_items":[{{"item_id":710,"count":{0}}}]}})", pick(numbers));
             EXPECT_NO_THROW(game.Answer(*endpoint, path, NetworkManager::EncodeBody(json))) << path << " " << json;
         }
