@@ -19,8 +19,7 @@ template <void (*Serve)(Call&), void (*ServePanel)(Call&) = nullptr>
 void WithSession(Call& call) {
     if (!InTutorial(call.player) && !SameSecret(call.player.sessionId, call.Text("session_id")))
         throw Refusal(kNotLoggedIn, "接続の有効期限が切れました。\nもう一度ログインしてください。");
-    if constexpr (ServePanel != nullptr)
-        if (IsForPanelBattle(call)) return ServePanel(call);
+    if (auto* servePanel = ServePanel; servePanel && IsForPanelBattle(call)) return servePanel(call);
     call.reply.battle = MakeRef<R::Battle>();
     Serve(call);
 }
