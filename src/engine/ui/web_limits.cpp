@@ -32,7 +32,13 @@ namespace lh = litehtml;
 constexpr std::size_t kLargestPage = 256 << 10, kLargestSheet = 64 << 10, kLongestRule = 4 << 10,
                       kLongestAttribute = 4 << 10;
 constexpr std::size_t kMostParserBytes = 32 << 20, kMostPassBytes = 128 << 20;
-constexpr double kMostParserSeconds = 0.1, kMostPassSeconds = 0.7;
+#ifdef __SANITIZE_ADDRESS__
+/// The same page takes that much longer when every allocation is watched.
+constexpr double kSlowdown = 8;
+#else
+constexpr double kSlowdown = 1;
+#endif
+constexpr double kMostParserSeconds = 0.1 * kSlowdown, kMostPassSeconds = 0.7 * kSlowdown;
 constexpr int kDeepestElement = 128, kMostElements = 20'000, kMostAtRules = 128;
 constexpr long kWidestSpan = 1000, kMostTableCells = 100'000, kLargestListNumber = 100'000;
 /// litehtml lays out a box that shrinks to its content twice, so each one inside another doubles the work.
