@@ -48,10 +48,6 @@ int RoundToInt(float value) { return ToInt(std::nearbyint(value)); }
 
 int ToInt(double value) { return std::isnan(value) ? 0 : static_cast<int>(Clamp<double>(value, INT32_MIN, INT32_MAX)); }
 
-bool Approximately(float a, float b) {
-    return std::abs(a - b) <= std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 1e-37f);
-}
-
 Color Lerp(Color a, Color b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
 }

@@ -70,7 +70,6 @@ constexpr float Sign(float value) { return value >= 0 ? 1.f : -1.f; }
 int RoundToInt(float value);
 /// Truncates; out of range saturates and not-a-number gives 0, where a plain cast is undefined.
 int ToInt(double value);
-bool Approximately(float a, float b);
 
 /// All `Lerp` and `Slerp` forms clamp `t` to 0..1.
 constexpr float Lerp(float a, float b, float t) { return a + (b - a) * Clamp01(t); }

@@ -55,10 +55,6 @@ void RoutineHandle::Stop() {
     if (const auto job = job_) job->End();
 }
 
-void RoutineHandle::Suspend() {
-    if (job_) job_->suspended = true;
-}
-
 void RoutineHandle::Resume() {
     if (job_) job_->suspended = false;
 }
@@ -153,6 +149,5 @@ RoutineHandle StartTimer(float seconds, bool repeat, const Action& action) {
 
 RoutineHandle After(float seconds, Action action) { return StartTimer(seconds, false, action); }
 RoutineHandle Every(float seconds, Action action) { return StartTimer(seconds, true, action); }
-RoutineHandle EveryFrame(Action action) { return StartTimer(0, true, action); }
 
 }  // namespace engine

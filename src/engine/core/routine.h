@@ -159,7 +159,6 @@ public:
     /// Ends it for good. Safe on an unset handle and from inside the routine itself, which then runs up to its next
     /// wait.
     void Stop();
-    void Suspend();
     /// Lets a suspended routine go on from where it waited, if its owner still lives.
     void Resume();
     Wait operator co_await() const;
@@ -196,7 +195,6 @@ private:
 /// Timers on scaled time. They end with the callback's owner.
 RoutineHandle After(float seconds, Action action);
 RoutineHandle Every(float seconds, Action action);
-RoutineHandle EveryFrame(Action action);
 
 namespace detail {
 template <class Read, class Changed>
@@ -224,7 +222,6 @@ RoutineHandle Watch(Owner owner, Read read, Changed changed) {
 template <class T = bool>
 class Pending {
 public:
-    bool IsSet() const { return value_->has_value(); }
     void Set(T value) const { *value_ = std::move(value); }
     /// `Args` is the callback's parameter type where that is not `T` itself, such as `const T&`.
     template <class Arg = T>

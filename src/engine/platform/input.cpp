@@ -110,7 +110,6 @@ std::span<const Touch> Input::Touches() { return state.touches; }
 Vec2 Input::PointerPosition() { return state.pointer; }
 bool Input::IsPointerHeld() { return state.left; }
 bool Input::WasPointerPressed() { return state.left && !state.wasLeft; }
-bool Input::WasPointerReleased() { return !state.left && state.wasLeft; }
 bool Input::IsRightButtonHeld() { return state.right; }
 float Input::Wheel() { return state.wheel; }
 void Input::ConsumeWheel() { state.wheel = 0; }

@@ -41,7 +41,6 @@ public:
     /// The left button: held, gone down in this frame, gone up in this frame.
     static bool IsPointerHeld();
     static bool WasPointerPressed();
-    static bool WasPointerReleased();
     static bool IsRightButtonHeld();
     /// Notches turned in this frame, positive away from the player.
     static float Wheel();

@@ -38,7 +38,6 @@ public:
     void DestroyNow();
     /// Deferred, like `Destroy`; the children are switched off at once.
     void DestroyChildren();
-    bool IsDestroyPending() const { return destroyPending_; }
     /// Keeps the tree that this node is in through scene changes.
     void KeepAcrossScenes();
 

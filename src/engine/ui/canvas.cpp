@@ -153,8 +153,6 @@ void CanvasGroup::Bind(Fields& f) {
     f.Handler("SetAlpha", this, &CanvasGroup::SetAlpha);
 }
 
-Vec2 WorldToScreen(const Node& node, Vec3 world) { return Project(CameraOf(node), world); }
-
 std::optional<Vec2> ScreenToLocal(const Node& node, Vec2 screen) {
     const auto camera = CameraOf(node);
     return ui::RayToLocal(node, camera ? camera->ScreenPointToRay(screen) : Ray{Vec3(screen, 0), kForward});

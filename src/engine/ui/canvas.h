@@ -61,8 +61,6 @@ public:
 /// Cuts the graphics on and below its node, and their touches, to the screen bounds of its rectangle.
 class Mask final : public Component {};
 
-/// Where a point of the node's world space lies on the screen.
-Vec2 WorldToScreen(const Node& node, Vec3 world);
 /// The point in the plane of the node, in its own space, that lies under a screen point.
 std::optional<Vec2> ScreenToLocal(const Node& node, Vec2 screen);
 /// The box around the node's rectangle, in screen units.

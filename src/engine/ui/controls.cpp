@@ -82,20 +82,6 @@ std::vector<Handle<Toggle>> ToggleGroup::Members() const {
     return members;
 }
 
-Handle<Toggle> ToggleGroup::ActiveToggle() const {
-    for (const auto& member : Members())
-        if (member->IsOn()) return member;
-    return nullptr;
-}
-
-void ToggleGroup::SetAllOff() {
-    for (const auto& member : Members()) {
-        if (!member || !member->IsOn()) continue;
-        member->Store(false);
-        member->onValueChanged(false);
-    }
-}
-
 void Toggle::Bind(Fields& f) {
     Selectable::Bind(f);
     f("isOn", isOn_);
@@ -112,11 +98,6 @@ void Toggle::OnCreate() {
 Handle<ToggleGroup> Toggle::Group() const {
     const auto parent = GetNode().Parent();
     return group_ || !parent ? group_ : parent->Get<ToggleGroup>();
-}
-
-void Toggle::SetGroup(Handle<ToggleGroup> group) {
-    group_ = std::move(group);
-    if (group_) group_->Join(*this);
 }
 
 void Toggle::Store(bool on) {
@@ -261,12 +242,6 @@ void Dropdown::OnCreate() { SetValueSilently(value_); }
 void Dropdown::OnDisable() {
     Selectable::OnDisable();
     Close();
-}
-
-void Dropdown::SetOptions(std::vector<std::string> options) {
-    Close();
-    options_ = std::move(options);
-    SetValueSilently(value_);
 }
 
 void Dropdown::SetValueSilently(int index) {

@@ -56,10 +56,6 @@ public:
     /// Whether the toggle that is on can be switched off other than by switching another on.
     bool allowSwitchOff = false;
 
-    /// Empty when none is on.
-    Handle<Toggle> ActiveToggle() const;
-    void SetAllOff();
-
     void Bind(Fields& f) override;
 
 private:
@@ -81,7 +77,6 @@ public:
     void SetOn(bool on) { Set(on, true); }
     void SetOnSilently(bool on) { Set(on, false); }
     Handle<ToggleGroup> Group() const;
-    void SetGroup(Handle<ToggleGroup> group);
 
     void Bind(Fields& f) override;
     void OnPointerClick(const PointerEvent& event) override;
@@ -151,8 +146,6 @@ public:
     float Value() const { return value_; }
     void SetValue(float value);
     void SetValueSilently(float value);
-    /// The handle's share of the track.
-    float HandleSize() const { return handleSize_; }
     void SetHandleSize(float size);
 
     void Bind(Fields& f) override;
@@ -174,8 +167,6 @@ public:
     Event<int> onValueChanged;
 
     const std::vector<std::string>& Options() const { return options_; }
-    /// Keeps the value if it is still in range; reports nothing.
-    void SetOptions(std::vector<std::string> options);
     int Value() const { return value_; }
     void SetValue(int index);
     void SetValueSilently(int index);

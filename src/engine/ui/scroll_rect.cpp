@@ -109,15 +109,6 @@ void ScrollRect::SetPositionOn(int axis, float position) {
     requested_[axis] = position;
 }
 
-void ScrollRect::SetNormalizedPosition(Vec2 position) {
-    for (int axis : {0, 1}) SetPositionOn(axis, position[axis]);
-}
-
-void ScrollRect::ScrollToStart() {
-    if (horizontal) SetHorizontalPosition(0);
-    if (vertical) SetVerticalPosition(1);
-}
-
 void ScrollRect::ScrollTo(Node& item) {
     LayOutNow(GetNode());
     const Rect bounds = BoundsInView(item.GetRect()), view = View().LocalRect();

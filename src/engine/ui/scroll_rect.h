@@ -31,11 +31,8 @@ public:
 
     /// (0, 0) shows the content's bottom-left corner and (1, 1) its top-right one.
     Vec2 NormalizedPosition() const;
-    void SetNormalizedPosition(Vec2 position);
     void SetHorizontalPosition(float position) { SetPositionOn(0, position); }
     void SetVerticalPosition(float position) { SetPositionOn(1, position); }
-    /// Lays the content out and shows its top-left corner.
-    void ScrollToStart();
     /// Lays the content out and moves it just enough to show one of its descendants.
     void ScrollTo(Node& item);
     void StopMovement() { velocity = {}; }

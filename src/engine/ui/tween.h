@@ -44,7 +44,6 @@ public:
     void Restart();
     void Stop() { SetEnabled(false); }
     bool IsPlaying() const { return IsEnabled(); }
-    bool IsForward() const { return forward_; }
     /// 0 at `from` and 1 at `to`, before the curve. Setting it shows that state at once.
     float Progress() const { return progress_; }
     void SetProgress(float progress);

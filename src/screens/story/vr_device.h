@@ -20,10 +20,8 @@ public:
 
     /// A name other than `kStereo` unloads it.
     void LoadDevice(std::string_view name);
-    const char* LoadedDeviceName() const { return loaded_ ? kStereo : kNone; }
     /// It runs only while it is loaded.
     void SetVREnabled(bool enable);
-    bool IsVREnabled() const { return running_; }
     /// Takes the mouse's present place as straight ahead.
     void Recenter();
     /// Makes a world-space canvas below this node fill the view, just in front of the eyes.
