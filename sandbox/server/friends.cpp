@@ -192,7 +192,9 @@ void CatchUpWithFriends(Player& player, R::LoginData& login) {
     if (auto& asked = player.State<FriendRequests>(); asked.lastDay < player.Day())
         circle.friends.Append(std::exchange(asked.rivals, kEmptyList));
 
-    const int borrowed = DeedsEver(player, Deed::BorrowSupporter) - DeedsToday(player, Deed::BorrowSupporter);
+    // A clock that is set back makes today's deeds of some that have been paid already.
+    const int borrowed = std::max(DeedsEver(player, Deed::BorrowSupporter) - DeedsToday(player, Deed::BorrowSupporter),
+                                  circle.returnedSupports);
     login.usedSupporterCount = borrowed - std::exchange(circle.returnedSupports, borrowed);
     login.getFriendPoint = login.usedSupporterCount * Rows().pointsPerSupport;
     Give(player, {.type = Const::RewardType::FriendPoint, .count = login.getFriendPoint});

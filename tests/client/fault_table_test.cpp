@@ -2,11 +2,15 @@
 // grants something. The table is the history of a clean run; each test takes a share of it.
 
 #include <mutex>
+#include <ranges>
 
 #include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
+#include "data/game_data.h"
+#include "data/item_util.h"
 #include "net/network_const.h"
 #include "sandbox/server/deeds.h"
+#include "sandbox/server/friends.h"
 #include "sandbox/server/rewards.h"
 #include "tests/support/game_test.h"
 #include "tools/drive/random_player.h"
@@ -31,6 +35,10 @@ constexpr int kSharesRun = kShares;
 /// The pictures and sounds that the game does without, silently.
 constexpr std::array kOptionalPacks{"/sound/", "icon", "/banners/", "/battlemembers", "/tutorial/"};
 
+/// What the client fetches again to learn what a deal has changed.
+constexpr std::array kRefreshes{API::GetCostumeList,   API::GetCharaList, API::GetItemList, API::GetDioramaItems,
+                                API::GetMemberDetails, API::LotContents,  API::LotTop};
+
 struct Call {
     std::string path;
     /// How many calls to the same path come before it.
@@ -38,6 +46,10 @@ struct Call {
 
     bool IsPack() const { return path.starts_with("/assets/"); }
     bool IsRequest() const { return path.rfind('/') == 0; }
+    bool Is(API api) const { return path == NetworkConst::API_PATH(api); }
+    bool IsRefresh() const { return std::ranges::any_of(kRefreshes, std::bind_front(&Call::Is, this)); }
+    /// A failed post to the social network is only reported.
+    bool OffersRetry() const { return !Is(API::TweetDiorama); }
     bool IsOptional() const {
         return IsPack() && std::ranges::any_of(kOptionalPacks, [&](auto part) { return engine::Contains(path, part); });
     }
@@ -62,7 +74,8 @@ std::string Possessions(Driver& driver) {
         list += Format(", box {0}, teams {1}, outfits {2}, room items {3}, gifts {4}", player.Capacity(),
                        player.decks.size(), player.outfits.size(), player.roomItems.size(),
                        sandbox::WaitingGifts(player).size());
-        for (const Deed deed : {Deed::Vote, Deed::PostRoom, Deed::LikeRoom})
+        list += Format(", friends {0}", sandbox::FriendsOf(player).size());
+        for (const Deed deed : engine::EnumValues<Deed>())
             list += Format(", {0} {1}", deed, sandbox::DeedsEver(player, deed));
         const auto add = [&](const char* kind, const auto& records) {
             for (const auto& one : records) list += Format(", {0} {1}", kind, record::ToJson(*one));
@@ -75,10 +88,30 @@ std::string Possessions(Driver& driver) {
     return list;
 }
 
+/// The currencies and items of which the client has another count than the server.
+std::string Misconceptions(Driver& driver) {
+    std::string list;
+    const auto compare = [&](const std::string& what, int believed, int real) {
+        if (believed != real) list += Format("{0}: {1} for {2}. ", what, believed, real);
+    };
+    driver.EditPlayer([&](sandbox::Player& player) {
+        const auto& user = *GameData::userData;
+        compare("gold", user.gold, player.gold);
+        compare("gems", user.freeGem + user.paidGem, player.AllGems());
+        compare("friend points", user.friendPoint, player.friendPoints);
+        for (const auto& item : player.items)
+            compare(Format("item {0}", item->itemId), ItemUtil::GetUserItemCount(item->itemId), item->count);
+    });
+    return list;
+}
+
+/// Fetching, storing and decoding the music is much of a play's cost, so only the plays that fail packs have it.
+enum class Music { Served, Withheld };
+
 /// One play of a journey, from empty folders, in which the given calls fail, one at a time.
 class Play {
 public:
-    Play(std::vector<Call> calls, Fault fault) : waiting_(std::move(calls)), fault_(fault) {
+    Play(std::vector<Call> calls, Fault fault, Music music) : waiting_(std::move(calls)), fault_(fault), music_(music) {
         driver.SetSaboteur([this](const std::string& path) { return Strike(path); });
     }
     ~Play() { driver.SetSaboteur(nullptr); }
@@ -114,6 +147,7 @@ public:
 
 private:
     std::optional<Fault> Strike(const std::string& path) {
+        if (music_ == Music::Withheld && engine::Contains(path, "/sound/bgm/")) return Fault{Kind::Unavailable};
         const std::lock_guard lock(mutex_);
         const auto found = std::ranges::find(waiting_, Call{path, made_[path]++});
         if (found == waiting_.end() || struck_) return std::nullopt;
@@ -134,6 +168,7 @@ private:
     std::optional<Call> struck_;
     std::map<std::string, int> made_;
     Fault fault_;
+    Music music_;
 };
 
 /// Waits out the failure, and checks what the player is told and offered.
@@ -146,7 +181,8 @@ void ExpectDialog(Driver& driver, const Call& call, Fault fault) {
     constexpr std::array kEndings{"(503)", "(-2)", "(-1)", "(SB-430)"};
     const auto text = call.IsPack() ? "通信状態をご確認の上" : kEndings.at(static_cast<int>(fault.kind));
     driver.Play(Format("wait-text \"{0}\"\nexpect-text \"通信エラー\"", text));
-    driver.Play(fault.kind == Kind::Code ? "expect-no-text \"リトライ\"" : "expect-text \"リトライ\"");
+    driver.Play(fault.kind != Kind::Code && call.OffersRetry() ? "expect-text \"リトライ\""
+                                                               : "expect-no-text \"リトライ\"");
 }
 
 bool IsAtRest() { return !SceneControlHelper::IsLoading() && !drive::IsVeiled(); }
@@ -174,8 +210,8 @@ void GoOnSomehow(Driver& driver, const Call& call) {
     if (drive::ActiveScene() == SceneID::TITLE) LogInAgain(driver);
 }
 
-/// The calls of a journey that one test fails: a share of them all, or else the first of each of the `deals` and the
-/// request after it, which often refreshes what the deal changed.
+/// The calls of a journey that one test fails: a share of them all, or else the first of each of the `deals`, the
+/// request after it and the refreshes that follow that one.
 struct Rows {
     std::string journey;
     std::vector<API> deals;
@@ -194,6 +230,8 @@ std::vector<Rows> EveryCall() {
 std::vector<Rows> Deals() {
     return {
         {"gacha", {API::PlayLot}},
+        {"deals/box_reset", {API::ResetBox}},
+        {"deals/home_events", {API::GetHappyGift, API::BeginSuddenEvent, API::BeginEventStory}},
         {"bag_and_exchange", {API::ExchangeItem, API::ExchangeEventItem}},
         {"power_up", {API::PowerupCostume}},
         {"limit_break", {API::LimitbreakCostume}},
@@ -202,10 +240,15 @@ std::vector<Rows> Deals() {
         {"shop", {API::ApRecovery, API::BpRecovery, API::BuyDeck, API::BuyCostumeBox}},
         {"member", {API::GetMemberPresent, API::GiveItem, API::LimitbreakMember}},
         {"challenges", {API::GetChallengeReward}},
-        {"friends", {API::FriendInvite, API::GetTweetBonus}},
+        {"friends", {API::Friend, API::FriendInvite, API::GetTweetBonus}},
         {"vote", {API::SendVote}},
         {"room_shop", {API::BuyDioramaItems}},
         {"room_post", {API::SaveDiorama}},
+        {"deals/room_like", {API::VisitDioramaRoom, API::Iine}},
+        {"room_follow", {API::Follow, API::DeleteFollow}},
+        {"battle_defeat", {API::BattleContinue, API::BattleRetire}},
+        {"raid", {API::BattleRescue, API::BattleCheer}},
+        {"deals/map_ends", {API::MapMove, API::MapRetire}},
         {"map_clear",
          {API::MapBegin, API::MapMove, API::BattleCommandUseSkill, API::BattleCommandRush, API::BattleResult}},
         {"panel_defeat", {API::BattleCommandAttack, API::BattleTeamChange, API::BattleContinue}},
@@ -214,8 +257,8 @@ std::vector<Rows> Deals() {
 
 class FaultTable : public testing::TestWithParam<Rows> {
 protected:
-    void SetUp() override {
-        Play clean({}, {});
+    void PlayClean(Music music) {
+        Play clean({}, {}, music);
         std::size_t seen = 0;
         clean.driver.interruption = [&] {
             const std::size_t calls = clean.driver.History().size();
@@ -248,17 +291,19 @@ protected:
             const auto deal = std::ranges::find(table, NetworkConst::API_PATH(api), &Call::path);
             if (deal == table.end()) throw Failure(Format("{0} makes no {1}", journey, api));
             add(*deal);
-            // A failed post to the social network is only reported: it offers no retry.
-            const auto next = std::find_if(deal + 1, table.end(), std::mem_fn(&Call::IsRequest));
-            if (next != table.end() && next->path != "/tweetDiorama") add(*next);
+            auto later = std::ranges::subrange(deal + 1, table.end()) | std::views::filter(&Call::IsRequest);
+            for (bool isNext = true; const Call& call : later) {
+                if (!call.OffersRetry() || !(std::exchange(isNext, false) || call.IsRefresh())) break;
+                add(call);
+            }
         }
         return calls;
     }
 
     /// A retry puts the journey back on its way, so one play serves many calls; those that it misses get another.
-    void RetryEach(std::vector<Call> calls, Fault fault) {
+    void RetryEach(std::vector<Call> calls, Fault fault, Music music) {
         while (!calls.empty()) {
-            Play play(calls, fault);
+            Play play(calls, fault, music);
             const auto retry = [&](const Call& call) {
                 ExpectDialog(play.driver, call, fault);
                 // The last frame lets the server answer before the journey can move the clock.
@@ -274,7 +319,7 @@ protected:
 
     /// The play ends as soon as `recover` has shown that the player is not stuck.
     void GiveUp(const Call& call, Fault fault, const std::function<void(Driver&)>& recover) {
-        Play play({call}, fault);
+        Play play({call}, fault, Music::Withheld);
         const auto giveUp = [&](const Call&) {
             ExpectDialog(play.driver, call, fault);
             recover(play.driver);
@@ -291,12 +336,15 @@ protected:
 };
 
 TEST_P(FaultTable, ARetryGoesOnToTheSameEnd) {
+    const Music music = GetParam().deals.empty() ? Music::Served : Music::Withheld;
+    PlayClean(music);
     auto calls = Share(false);
     std::ranges::copy(Share(true), std::back_inserter(calls));
-    for (const Kind kind : {Kind::Unavailable, Kind::Timeout, Kind::Garbage}) RetryEach(calls, {kind});
+    for (const Kind kind : {Kind::Unavailable, Kind::Timeout, Kind::Garbage}) RetryEach(calls, {kind}, music);
 }
 
 TEST_P(FaultTable, ALostReplyCanBeLeftForTheTitle) {
+    PlayClean(Music::Withheld);
     for (const Call& call : Share(false))
         GiveUp(call, {Kind::Timeout}, [&](Driver& driver) {
             driver.Play("tap \"タイトル画面へ\"");
@@ -308,9 +356,16 @@ TEST_P(FaultTable, ALostReplyCanBeLeftForTheTitle) {
 }
 
 TEST_P(FaultTable, ARefusalIsNoDeadEnd) {
+    PlayClean(Music::Withheld);
     for (const Call& call : Share(false))
         GiveUp(call, {Kind::Code, sandbox::kRefused}, [&](Driver& driver) {
             driver.Play("tap ErrorDialogRoot/DialogPositiveButton");
+            if (!GetParam().deals.empty()) {
+                driver.WaitUntil(IsAtRest);
+                driver.Frames(30);
+                if (auto m = Misconceptions(driver); !m.empty())
+                    std::cout << "MISC " << call.path << call.repeat << " " << m << std::endl;
+            }
             GoOnSomehow(driver, call);
         });
 }
@@ -318,6 +373,51 @@ TEST_P(FaultTable, ARefusalIsNoDeadEnd) {
 INSTANTIATE_TEST_SUITE_P(, FaultTable, testing::ValuesIn(EveryCall()),
                          [](const auto& test) { return Format("{0}_{1}", test.param.journey, test.param.share); });
 INSTANTIATE_TEST_SUITE_P(Deals, FaultTable, testing::ValuesIn(Deals()),
-                         [](const auto& test) { return test.param.journey; });
+                         [](const auto& test) { return engine::Split(test.param.journey, "/").back(); });
+
+/// The places that share a picture. Sharing has no retry, so the player begins it again.
+struct SharingPlace {
+    const char *name, *arrive, *share;
+    /// A room's post casts one, and its share another.
+    int votes;
+};
+
+class FailedShare : public GameTest, public testing::WithParamInterface<SharingPlace> {};
+
+TEST_P(FailedShare, IsReportedAndCountsOnlyIfItWasCarriedOut) {
+    const Call call{"/tweetDiorama"};
+    Play("include include/veteran.steps");
+    driver.Server().TheGame().Show("/twtrLink", [](const auto&) { return GameData::userData->invitationId; });
+    Play(GetParam().arrive);
+    for (const Fault fault :
+         {Fault{Kind::Unavailable}, {Kind::Garbage}, {Kind::Code, sandbox::kRefused}, {Kind::Timeout}}) {
+        SCOPED_TRACE(Describe(call, fault));
+        driver.Server().FailNext(call.path, fault);
+        Play(GetParam().share);
+        ASSERT_TRUE(driver.WaitUntil([&] { return !driver.Server().HasFaultWaiting(); }));
+        ExpectDialog(driver, call, fault);
+        Play("expect-no-text \"ツイートしました\"\ntap ErrorDialogRoot/DialogPositiveButton");
+        ASSERT_TRUE(driver.WaitUntil(IsAtRest));
+        // Three rooms can be posted a day.
+        if (fault.kind == Kind::Code) Play("pass-time 86400");
+    }
+    Play(GetParam().share);
+    Play("wait-text \"ツイートしました\"");
+    driver.EditPlayer([](sandbox::Player& player) {
+        EXPECT_EQ(sandbox::DeedsEver(player, Deed::Share), 2);
+        EXPECT_EQ(sandbox::DeedsEver(player, Deed::Vote), GetParam().votes);
+    });
+}
+
+constexpr SharingPlace kSharingPlaces[] = {
+    {"gacha",
+     "tap AreaGacha\ntap goDisplayGacha\ntap gachaButtons0\ntap \"OK\"\nuntil-scene GACHARESULT try 568 320\n"
+     "until-text inputField try NewMemberClose \"閉じる\" \"OK\" twitterButton\ntap \"キャンセル\"",
+     "tap twitterButton\ntap goButtonParent/DialogPositiveButton", 0},
+    {"room", "include include/create_tab.steps\ninclude include/titled_room.steps",
+     "include include/post_room.steps\ntap \"シェア\"", 5 + 2},
+};
+INSTANTIATE_TEST_SUITE_P(Deals, FailedShare, testing::ValuesIn(kSharingPlaces),
+                         [](const auto& test) { return test.param.name; });
 
 }  // namespace

@@ -132,6 +132,12 @@ TEST_F(Sounds, EndOnTheGameClockAndOutliveTheirPack) {
         EXPECT_FALSE(MakePack({{"bad.wav", bad}})->Load<AudioClip>("bad"));
 }
 
+TEST_F(Sounds, OneAtTheMixersOwnRateKeepsItsLengthAndLoudness) {
+    const auto clip = MakePack({{"a.wav", Wave(22'050, 44'100, 2)}})->Load<AudioClip>("a");
+    EXPECT_FLOAT_EQ(clip->Length(), 0.5f);
+    for (const float seconds : {0.f, 0.47f}) EXPECT_NEAR(clip->LoudnessAt(seconds), 0.5f, 0.02f) << seconds;
+}
+
 TEST_F(Sounds, ALongOneIsWholeAtOnceThoughItIsConvertedInTheBackground) {
     const auto music = [] { return MakePack({{"a.wav", Wave(30 * 8000)}})->Load<AudioClip>("a"); };
     const auto clip = music();

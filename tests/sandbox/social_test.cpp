@@ -65,6 +65,19 @@ TEST_F(SandboxSocial, RequestsStopAtTheFriendLimit) {
     EXPECT_EQ(FriendsOf(player).size() + player.State<FriendRequests>().rivals.size(), FriendLimit(1));
 }
 
+TEST_F(SandboxSocial, ASupportIsReturnedOnceWhereverTheClockGoes) {
+    const std::int64_t start = player.now;
+    CountDeed(player, Deed::BorrowSupporter);
+    std::vector<int> paid;
+    for (const int day : {0, 1, 0, 1}) {
+        R::LoginData login;
+        player.now = start + day * kDaySeconds;
+        CatchUpWithFriends(player, login);
+        paid.push_back(login.getFriendPoint);
+    }
+    EXPECT_THAT(paid, ElementsAre(0, 10, 0, 0));
+}
+
 TEST_F(SandboxSocial, AnInvitationRewardsBothAccountsOnceAndAPostItsAuthor) {
     const Player inviter = game.Seed(false);
     EXPECT_EQ(AboutPlayer(API::FriendInvite, player.invitationId)->invalid, 1);

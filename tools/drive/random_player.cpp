@@ -3,6 +3,7 @@
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "engine/ui/controls.h"
+#include "screens/battle_panel/battle_manager.h"
 #include "screens/map/map.h"
 #include "tools/drive/battle.h"
 
@@ -10,6 +11,7 @@ namespace drive {
 namespace {
 
 using namespace engine;
+using Kp::SceneID;
 
 /// In frames. The first outlasts three attempts at a request, the second the longest story.
 constexpr int kLongestFreeze = 2 * Driver::kPatience, kLongestStay = 5 * Driver::kPatience;
@@ -32,6 +34,47 @@ constexpr std::array kWaysOut{"閉じる", "OK",          "キャンセル", "�
                               "戻る",   "closeButton", "backButton", "BackButton"};
 /// The frames in one scene after which each of those draws as much as something untried.
 constexpr double kFramesToTire = 800;
+
+struct Area {
+    std::string_view name;
+    /// Being in any of them counts.
+    std::vector<SceneID> scenes;
+};
+
+constexpr std::string_view kPanelBattle = "panel battle";
+const Area kAreas[] = {
+    {"title", {SceneID::TITLE}},
+    {"home", {SceneID::HOME}},
+    {"options", {SceneID::MENUOPTIONSOUND, SceneID::MENUOPTIONOTHER}},
+    {"stories", {SceneID::STORY}},
+    {"quests", {SceneID::QUESTSTAGESELECT}},
+    {"battle", {SceneID::BATTLE2}},
+    {"map", {SceneID::MAP}},
+    {kPanelBattle, {}},
+    {"teams", {SceneID::DECKMAKE2}},
+    {"costume growth", {SceneID::COSTUMEPOWERUP}},
+    {"warehouses", {SceneID::WAREHOUSETOP}},
+    {"members", {SceneID::MEMBERTOP}},
+    {"bag", {SceneID::ITEM}},
+    {"exchanges", {SceneID::EXCHANGESHOP, SceneID::EXCHANGEITEM}},
+    {"lotteries", {SceneID::GACHATOP}},
+    {"shop", {SceneID::SHOPGEMS, SceneID::SHOPAP, SceneID::SHOPBP, SceneID::SHOPCOSTUME, SceneID::SHOPDECK}},
+    {"gifts", {SceneID::GIFTBOX}},
+    {"challenges", {SceneID::CHALLENGE}},
+    {"friends", {SceneID::FRIENDLIST}},
+    {"vote", {SceneID::VOTETOP}},
+    {"rooms", {SceneID::DIORAMATOP}},
+    {"room", {SceneID::DIORAMA}},
+};
+
+/// Empty for a scene that stands for none.
+std::string_view ActiveArea() {
+    // Both kinds of battle have one scene.
+    if (orsol::battle::BattleManager::Instance()) return kPanelBattle;
+    for (const Area& area : kAreas)
+        if (std::ranges::count(area.scenes, ActiveScene())) return area.name;
+    return "";
+}
 
 bool Mentions(const Control& control, std::string_view part) {
     return Contains(control.label, part) || Contains(control.path, part);
@@ -95,6 +138,11 @@ bool RandomPlayer::Play(int frames, const std::function<bool()>& done) {
         const int passed = static_cast<int>(Time::FrameCount() - start);
         frames -= passed;
         framesIn_[scene] += passed;
+        if (areas_.insert(ActiveArea()).second) {
+            int t = 0;
+            for (auto& [s, n] : framesIn_) t += n;
+            printf("AREA %s %d\n", std::string(ActiveArea()).c_str(), t);
+        }
         CheckForDeadEnd(passed);
 
         if (Below(400) == 0) driver_.Play(Format("pass-time {0}", Below(8 * 3600)));
@@ -102,6 +150,18 @@ bool RandomPlayer::Play(int frames, const std::function<bool()>& done) {
         if (rough_ && Below(1000) == 0) driver_.Play("restart");
     }
     return false;
+}
+
+void RandomPlayer::VisitEveryArea(int frames) {
+    if (!Play(frames, [this] { return AreasLeft().empty(); }))
+        throw Failure("the player has not found: " + Join(AreasLeft(), ", "));
+}
+
+std::vector<std::string> RandomPlayer::AreasLeft() const {
+    std::vector<std::string> left;
+    for (const Area& area : kAreas)
+        if (!areas_.contains(area.name)) left.emplace_back(area.name);
+    return left;
 }
 
 Vec2 RandomPlayer::Anywhere() { return Vec2{Below(ToInt(kScreenSize.x)), Below(ToInt(kScreenSize.y))}; }

@@ -411,6 +411,7 @@ void Driver::Monkey(Words& words) {
     RandomPlayer player(*this, words.Integer());
     if (words.Take("rough")) player.MakeItRough();
     player.Play(frames);
+    if (words.Take("everywhere")) player.VisitEveryArea(words.Integer());
     std::cout << "frames by scene: " << player.Itinerary() << std::endl;
 }
 

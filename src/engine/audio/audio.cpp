@@ -134,8 +134,23 @@ public:
     }
 
 private:
-    /// A second at a time: the converter needs many times its input's size, and whole seconds resample without a rest.
     void Run(Wave wave) {
+        const SDL_AudioSpec& format = wave.format;
+        const bool onlyLacksASpeaker =
+            format.format == AUDIO_S16SYS && format.freq == kSampleRate && format.channels == 1;
+        onlyLacksASpeaker ? Double(wave) : Convert(wave);
+        done_ = true;
+    }
+
+    /// The converter would go by way of floats, at several times the cost.
+    void Double(const Wave& wave) {
+        const auto* from = reinterpret_cast<const Sint16*>(wave.samples.get());
+        auto* to = reinterpret_cast<Sint16*>(samples_.get());
+        for (std::size_t i = 0, frames = size_ / kFrameBytes; i < frames; ++i) to[2 * i] = to[2 * i + 1] = from[i];
+    }
+
+    /// A second at a time: the converter needs many times its input's size, and whole seconds resample without a rest.
+    void Convert(const Wave& wave) {
         std::size_t filled = 0;
         for (std::size_t at = 0; at < wave.size && !abandoned_;) {
             const std::size_t count = std::min<std::size_t>(wave.BytesPerSecond(), wave.size - at);
@@ -144,7 +159,6 @@ private:
             filled += std::max(
                 SDL_AudioStreamGet(wave.stream.get(), samples_.get() + filled, static_cast<int>(size_ - filled)), 0);
         }
-        done_ = true;
     }
 
     std::size_t size_;

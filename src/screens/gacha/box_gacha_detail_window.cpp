@@ -124,6 +124,7 @@ Routine BoxGachaDetailWindow::MoveToNextBox() {
     const Reply moved = co_await Request([&](auto done) { NetworkAPI::ResetBox(gachaId_, done); });
     if (!moved) co_return;
     const Reply next = co_await Request([&](auto done) { NetworkAPI::GetGachaContents(gachaId_, done); });
-    if (next) SetData(next->boxLotContents, gachaId_);
+    // The box that it shows is gone.
+    next ? SetData(next->boxLotContents, gachaId_) : Hide();
     if (!SceneControlHelper::IsLoading()) onBoxChanged();
 }

@@ -39,11 +39,13 @@ ConfirmDialog::Box RecoveryBox(const char* title, const std::string& message, co
 /// What tells the recovery of stamina from that of RP.
 struct Pool {
     const char *title, *name;
+    Const::ItemID item;
     int (*current)();
     void (*send)(int type, int useItemCount, NetworkAPI::Finished finished);
 };
-constexpr Pool kAp{kApTitle, "スタミナ", UserDataUtil::GetCurrentAp, NetworkAPI::ApRecovery};
-constexpr Pool kBp{kBpTitle, "RP", UserDataUtil::GetCurrentBp, NetworkAPI::BpRecovery};
+constexpr Pool kAp{kApTitle, "スタミナ", Const::ItemID::APRecoveryItem, UserDataUtil::GetCurrentAp,
+                   NetworkAPI::ApRecovery};
+constexpr Pool kBp{kBpTitle, "RP", Const::ItemID::BPRecoveryItem, UserDataUtil::GetCurrentBp, NetworkAPI::BpRecovery};
 
 Routine TellRecovered(Pool pool, int before, int after, Action callback) {
     const auto message = Format("{0}を回復しました\n\n{0}：{1} → <color=lime>{2}</color>", pool.name, before, after);
@@ -57,7 +59,10 @@ Routine TellRecovered(Pool pool, int before, int after, Action callback) {
 Routine Recover(Pool pool, int type, int useItemCount, Action callback) {
     const int before = pool.current();
     const Reply reply = co_await Request([&](auto done) { pool.send(type, useItemCount, done); });
-    if (reply) co_await TellRecovered(pool, before, pool.current(), callback);
+    if (!reply) co_return;
+    // They are spent even if the refresh is given up.
+    ItemUtil::DecreaseItem(int(pool.item), useItemCount);
+    co_await TellRecovered(pool, before, pool.current(), callback);
 }
 
 Routine RecoverByItem(Pool pool, Handle<RecoveryItemWindow> picker, Action callback) {

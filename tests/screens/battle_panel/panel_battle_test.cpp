@@ -124,6 +124,21 @@ TEST_F(PanelBattle, AContinueIsOfferedAgainAfterARefusalAndPaidOnce) {
     EXPECT_EQ(GameData::userData->freeGem, gems - 1);
 }
 
+TEST_F(PanelBattle, OnlyALimitWithExactlyNoneLeftBarsAContinue) {
+    Begin();
+    Fall();
+    const auto askAgain = [&](bool limited, int left, const char* shown) {
+        Manager().HasContinueLimit = limited;
+        Manager().RemainingContinueCount = left;
+        Play(Format("tap \"キャンセル\"\ntap \"いいえ\"\nwait-text \"{0}\"", shown));
+    };
+    askAgain(false, 0, "ジェム1個で");
+    askAgain(true, -1, "ジェム1個で");
+    askAgain(true, 0, "コンティニューできません");
+    Play("tap \"OK\"\nwait-text \"DEFEAT\"");
+    EXPECT_EQ(Calls("/battleContinue"), 0);
+}
+
 TEST_F(PanelBattle, ALoneTeamGoesStraightBackInAfterAContinue) {
     Begin();
     driver.EditPlayer([](auto& player) {

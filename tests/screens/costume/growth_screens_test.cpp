@@ -189,6 +189,28 @@ TEST_F(Growth, ALockMadeAfterStoringReachesTheBox) {
     EXPECT_NE(CostumeUtil::GetUserCostume(shown->possessionId)->lockFlag, before);
 }
 
+TEST_F(Growth, TheBoxIsCountedAnewOnReturnAndTakesACostumeBackWithoutTheList) {
+    OpenStore();
+    Play("goto MENUOTHERS");
+    RemoveCostumes(GameData::userCostumeList, {Spare(kCappedSr)->possessionId});
+    const int owned = GameData::userCostumeList.size();
+    const auto spare = Spare(kSpareN);
+    Play("tap BackButton\nwait-scene WAREHOUSE");
+    Tap(spare);
+    Play(Format("tap moveButton\nwait-text \"移動元：{0} → {1}\"", owned, owned - 1));
+    Play("tap \"決定\"\nwait-text \"0/20\"\ntap BackButton\nwait-scene WAREHOUSETOP");
+    ASSERT_FALSE(CostumeUtil::GetUserCostume(spare->possessionId));
+
+    Play(R"(tap moveButton
+            tap okButton
+            tap tIconList/CostumeIconA
+            tap moveButton
+            fail /getCostumeList code 430
+            tap "決定"
+            tap ErrorDialogRoot/DialogPositiveButton)");
+    EXPECT_TRUE(CostumeUtil::GetUserCostume(spare->possessionId));
+}
+
 TEST_F(Growth, NothingCanBeTickedForADestinationThatIsOverFull) {
     GameData::maxCostumeCount = GameData::userCostumeList.size() - 2;
     Play("goto WAREHOUSE\nwait-scene WAREHOUSE");

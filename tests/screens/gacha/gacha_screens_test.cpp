@@ -1,6 +1,7 @@
 #include "app/local_save_data.h"
 #include "app/option_util.h"
 #include "data/game_data.h"
+#include "data/record_io.h"
 #include "data/records.h"
 #include "data/screen_arguments.h"
 #include "screens/gacha/box_gacha_detail_window.h"
@@ -13,7 +14,7 @@ namespace {
 using NetworkConst::API;
 using R = OrsolResponse;
 
-constexpr int kGems = 1, kBox = 31, kSmallBox = 32, kTickets = 41;
+constexpr int kGems = 1, kBox = 31, kSmallBox = 32, kTickets = 41, kUnlisted = 999;
 
 class GachaScreens : public GameTest {
 protected:
@@ -27,7 +28,10 @@ protected:
         Play("goto GACHATOP\nwait-text goContentsBase/Label\nframes 5");
     }
     void AmendTop(std::function<void(R::LotTop&)> amend) {
-        driver.Server().TheGame().AmendNext(API::LotTop, [amend](R& reply) { amend(*reply.lotTop); });
+        driver.Server().TheGame().AmendNext(API::LotTop, [amend](R& reply) {
+            // The groups and tabs are the sandbox's own, which outlive the test.
+            amend(*(reply.lotTop = record::DeepCopy(reply.lotTop)));
+        });
     }
     int Calls(const std::string& path) const { return static_cast<int>(std::ranges::count(driver.History(), path)); }
 };
@@ -51,6 +55,39 @@ TEST_F(GachaScreens, EachButtonAsksForTheTicketOfItsOwnEntry) {
     Play(R"(tap gachaButtons0
             wait-text "所持ガチャチケット:2枚"
             expect-no-text "足りません")");
+}
+
+TEST_F(GachaScreens, APageWithoutAnEntryLeavesTheButtonsToTheLotteryThatIsShown) {
+    AmendTop([](R::LotTop& top) { GachaCatalog::GetGachaGroup(top, kTickets)->lotIds = {kTickets, kUnlisted}; });
+    Open(kTickets);
+    Play("tap nextButton\ntap gachaButtons0\ntap \"OK\"\nwait-scene GACHARESULT");
+    EXPECT_EQ(GachaResultArgments::playGachaId, kTickets);
+}
+
+TEST_F(GachaScreens, AGroupWithoutEntriesDoesNotKeepThePeriodOfThePageBefore) {
+    AmendTop([](R::LotTop& top) { top.lotGroup.back()->lotIds = {kUnlisted}; });
+    Open(0);
+    Play(R"(expect-text plates0/period
+            tap nextButton
+            wait-text "くじ券で目玉の報酬をねらおう"
+            expect-no-text plates0/period)");
+}
+
+TEST_F(GachaScreens, ARefusedCatalogueLiftsTheOverlayAndATabAsksAgain) {
+    Play("fail /lotTop code 430\ntap AreaGacha\ntap ErrorDialogRoot/DialogPositiveButton");
+    EXPECT_TRUE(driver.WaitUntil([] { return !drive::IsVeiled(); }));
+    Play("tap GachaTab1\nwait-text plates0");
+}
+
+TEST_F(GachaScreens, ThePanelShowsTheNextBoxThoughItsContentsAreRefused) {
+    Open(kBox);
+    Play(R"(include include/featured_prize.steps
+            tap resetButton
+            fail /lotContents code 430
+            tap "はい"
+            tap ErrorDialogRoot/DialogPositiveButton
+            wait-text "現在のBOX：2/3"
+            wait-no-text resetButton)");
 }
 
 TEST_F(GachaScreens, AVariableGemOptionPostsTheOneDrawThatItShows) {

@@ -67,6 +67,15 @@ TEST_F(SocialTest, TheChallengesOpenAtTheRequestedScheduleOrTheDailyOne) {
     }
 }
 
+TEST_F(SocialTest, ATabThatIsHiddenWhenAnEventEndsIsNotSelected) {
+    OpenChallenges(ChallengeType::Event, 3);
+    Amend(API::GetChallenges,
+          [](R& reply) { reply.challenges.RemoveIf([](const auto& row) { return row->scheduleId == 4; }); });
+    Play("tap plates0/button\ntap \"OK\"\nwait-no-text Event1");
+    const auto tabs = Find<TabBar>();
+    EXPECT_EQ(tabs->Tab(tabs->Selected())->GetNode().Name(), "Event");
+}
+
 TEST_F(SocialTest, RewardsOfEveryKindReachTheSessionAndThePageStays) {
     driver.EditPlayer([](sandbox::Player& player) {
         using enum sandbox::Deed;
@@ -175,6 +184,19 @@ TEST_F(SocialTest, AHiddenRankingCannotBeOpened) {
     OpenVote();
     Play("wait-text noRankingObjects0\nexpect-no-text \"pt\"\nshot vote_hidden_ranking");
     EXPECT_FALSE(CanPress("rankingButton"));
+}
+
+TEST_F(SocialTest, AFilterWhoseRequestIsRefusedDoesNotTakeEffect) {
+    OpenVote();
+    Play(R"(tap rankingButton
+            wait-text groupTitles2
+            fail /getVoteRanking code 430
+            tap "前半戦"
+            tap "OK"
+            tap "表示切替:投票数"
+            expect-text groupTitles2
+            tap "前半戦"
+            wait-no-text groupTitles2)");
 }
 
 TEST_F(SocialTest, TheRankingSurvivesExtraPeriodsAndLeavesThePartnerStaged) {
