@@ -1,6 +1,7 @@
 #include "screens/member/member_view.h"
 
 #include "app/scene_control_helper.h"
+#include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "data/resettable.h"
 #include "net/request_chain.h"
