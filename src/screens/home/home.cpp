@@ -13,6 +13,7 @@
 #include "screens/home/home_banner.h"
 #include "screens/home/home_model_event.h"
 #include "screens/home/home_widgets.h"
+#include "screens/member/member_rules.h"
 #include "stage/controller/base_controller.h"
 #include "stage/dvn/dvn.h"
 #include "ui/flows/popup_flows.h"
@@ -228,13 +229,18 @@ Routine Home::GetHappiGiftConnections(int charaId) {
     const auto before = MakeRef<OrsolResponse::UserChara>(*CharaUtil::GetUserChara(charaId));
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetHappyGift(charaId, done); });
     if (!reply) co_return;
-    CommunicationArgments::Init(reply->happyGiftResult->script);
-    CommunicationArgments::happyGiftResult = reply->happyGiftResult;
-    CommunicationArgments::charaBeforeHappyGift = before;
+    const auto result = reply->happyGiftResult;
+    if (result->gift) MemberRules::GainItems(result->gift->items);
+    if (result->levelupBonus) MemberRules::GainItems(result->levelupBonus->items);
     bool refreshed = co_await RefreshCostumes();
     if (refreshed) refreshed = co_await RefreshItems();
-    if (refreshed) refreshed = co_await RefreshCharas();
-    if (refreshed) SceneControlHelper::PushScene(SceneID::COMMUNICATION);
+    if (refreshed) co_await RefreshCharas();
+    // The date is spent whatever became of the lists, so it plays unless their error box has led to the title.
+    if (SceneControlHelper::IsLoading()) co_return;
+    CommunicationArgments::Init(result->script);
+    CommunicationArgments::happyGiftResult = result;
+    CommunicationArgments::charaBeforeHappyGift = before;
+    SceneControlHelper::PushScene(SceneID::COMMUNICATION);
 }
 
 void Home::OnClickPresentButton() { PushWithOk(SceneID::GIFTBOX); }
