@@ -251,12 +251,11 @@ TEST_F(HomeTest, EachKindOfBannerLeadsToItsScene) {
 TEST_F(HomeTest, NoSceneStaysCoveredByAFadeThatWasCutShort) {
     Arrive();
     // The hub must follow the vote, for it then takes the screen to be uncovered.
-    for (const char* scene :
-         {"VOTETOP",      "DIORAMATOP",   "VOTERANKING",     "DIORAMASHOP",  "DIORAMARANKING", "DIORAMAFOLLOW",
-          "DIORAMAPOST",  "QUESTSELECT",  "RAIDSELECT",      "MEMBERTOP",    "DECKMAKE2",      "COSTUMEPOWERUP",
-          "GACHATOP",     "SHOPGEMS",     "EXCHANGESHOP",    "STORY",        "ITEM",           "FRIENDLIST",
-          "GIFTBOX",      "CHALLENGE",    "WAREHOUSETOP",    "SERIALCODE",   "MENUOPTIONSOUND", "MENUPASSWORD",
-          "MENUOTHERS"}) {
+    for (const char* scene : {"VOTETOP",       "DIORAMATOP",     "VOTERANKING",     "DIORAMASHOP",  "DIORAMARANKING",
+                              "DIORAMAFOLLOW", "DIORAMAPOST",    "QUESTSELECT",     "RAIDSELECT",   "MEMBERTOP",
+                              "DECKMAKE2",     "COSTUMEPOWERUP", "GACHATOP",        "SHOPGEMS",     "EXCHANGESHOP",
+                              "STORY",         "ITEM",           "FRIENDLIST",      "GIFTBOX",      "CHALLENGE",
+                              "WAREHOUSETOP",  "SERIALCODE",     "MENUOPTIONSOUND", "MENUPASSWORD", "MENUOTHERS"}) {
         dvn::Utility::Fade(1);
         Play(Format("goto {0}\nwait-scene {0}\nframes 60", scene));
         EXPECT_EQ(dvn::Stage().GetController(0, dvn::Type::Screen)->GetColor().a, 0) << scene;
