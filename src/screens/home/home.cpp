@@ -8,6 +8,7 @@
 #include "data/chara_util.h"
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
+#include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/home/arrival_dialogs.h"
 #include "screens/home/home_banner.h"
@@ -230,6 +231,7 @@ Routine Home::GetHappiGiftConnections(int charaId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetHappyGift(charaId, done); });
     if (!reply) co_return;
     const auto result = reply->happyGiftResult;
+    UserDataUtil::TakeCurrencies(reply->userData);
     if (result->gift) MemberRules::GainItems(result->gift->items);
     if (result->levelupBonus) MemberRules::GainItems(result->levelupBonus->items);
     bool refreshed = co_await RefreshCostumes();
