@@ -31,5 +31,6 @@ void CreateMovie::OnLateUpdate() {
         return;
     }
     camera->Render(*frame_);
-    Kp::Utility::LocalSave::SaveToFile(*frame_, Format("{0}/{1}.png", savePath, count_++));
+    // Waited for, since frames come faster than they can be saved.
+    Kp::Utility::LocalSave::SaveToFile(*frame_, Format("{0}/{1}.png", savePath, count_++)).get();
 }

@@ -14,6 +14,8 @@ using Kind = Type::Kind;
 constexpr std::size_t kMaxDepth = 64;
 /// Some ten times the largest reply, which lists a full costume box. A few kilobytes can inflate to millions.
 constexpr std::size_t kMaxContainers = 400'000, kMaxValues = 4'000'000;
+/// An entry of a map costs far more than another value, and the largest map lists the lotteries.
+constexpr int kMaxMapEntries = 100'000;
 
 /// Counts on the text, for parsing it would already cost the memory. Brackets and commas in strings count too.
 bool IsTooLarge(std::string_view json) {
@@ -27,7 +29,17 @@ bool IsTooLarge(std::string_view json) {
            (json.size() > 2 * kMaxValues && count(',', kMaxValues) > kMaxValues);
 }
 
-void ReadValue(const Type& type, void* target, Element value, std::string_view key);
+class Reader {
+public:
+    void ReadValue(const Type& type, void* target, Element value, std::string_view key);
+
+private:
+    void ReadRecord(const Type& type, void* target, simdjson::dom::object object);
+    void ReadLooseList(const Type& type, void* target, simdjson::dom::array array, std::string_view key);
+    void ReadContainer(const Type& type, void* target, Element value, std::string_view key);
+
+    int mapEntries_ = 0;
+};
 
 [[noreturn]] void Mismatch(std::string_view key) { throw ReadError(Format("\"{0}\" has the wrong type", key)); }
 
@@ -48,7 +60,7 @@ T Container(Element value, std::string_view key) {
 
 bool IsInt(Element value) { return value.is_int64() && std::in_range<int>(value.get_int64().value_unsafe()); }
 
-void ReadRecord(const Type& type, void* target, simdjson::dom::object object) {
+void Reader::ReadRecord(const Type& type, void* target, simdjson::dom::object object) {
     const std::vector<Field>& fields = type.fields();
     // Keys mostly come in the order of the fields, so each search starts behind the last match.
     std::size_t next = 0;
@@ -63,14 +75,14 @@ void ReadRecord(const Type& type, void* target, simdjson::dom::object object) {
     }
 }
 
-void ReadLooseList(const Type& type, void* target, simdjson::dom::array array, std::string_view key) {
+void Reader::ReadLooseList(const Type& type, void* target, simdjson::dom::array array, std::string_view key) {
     type.start(target, array.size());
     for (const Element entry : array)
         if (type.element->kind == Kind::Text ? entry.is_string() : IsInt(entry))
             ReadValue(*type.element, type.add(target, {}), entry, key);
 }
 
-void ReadContainer(const Type& type, void* target, Element value, std::string_view key) {
+void Reader::ReadContainer(const Type& type, void* target, Element value, std::string_view key) {
     if (value.is_null()) return type.drop(target);
     if (type.kind == Kind::Reference) return ReadValue(*type.element, type.add(target, {}), value, key);
     if (type.kind == Kind::List) {
@@ -81,6 +93,7 @@ void ReadContainer(const Type& type, void* target, Element value, std::string_vi
     }
     type.drop(target);
     for (const auto [name, entry] : Container<simdjson::dom::object>(value, key)) {
+        if (++mapEntries_ > kMaxMapEntries) throw ReadError("it holds too many records");
         if (type.kind == Kind::Map)
             ReadValue(*type.element, type.add(target, name), entry, key);
         else if (entry.is_array())
@@ -88,7 +101,7 @@ void ReadContainer(const Type& type, void* target, Element value, std::string_vi
     }
 }
 
-void ReadValue(const Type& type, void* target, Element value, std::string_view key) {
+void Reader::ReadValue(const Type& type, void* target, Element value, std::string_view key) {
     switch (type.kind) {
         case Kind::Int: {
             const auto wide = Scalar<std::int64_t>(value, key);
@@ -129,7 +142,7 @@ void Read(const Type& type, void* target, std::string_view json) {
     simdjson::error_code error = json.empty() ? simdjson::EMPTY : parser.allocate(json.size(), kMaxDepth);
     if (!error) error = parser.parse(json.data(), json.size()).get(root);
     if (error) throw ReadError(simdjson::error_message(error));
-    ReadValue(type, target, root, "the document");
+    Reader().ReadValue(type, target, root, "the document");
 }
 
 }  // namespace record

@@ -72,6 +72,10 @@ TEST_F(Records, AReplyOfMillionsOfRecordsIsUnreadable) {
     };
     EXPECT_EQ(ReadReply(reply(200'000))->favorites.size(), 200'000);
     EXPECT_THROW(ReadReply(reply(1'000'000)), record::ReadError);
+
+    std::string entries;
+    for (int id = 0; id < 200'000; ++id) entries += engine::Format(R"("{0}":null,)", id);
+    EXPECT_THROW(ReadReply(R"({"lot_top":{"lot_param":{)" + entries + R"("last":null}}})"), record::ReadError);
 }
 
 TEST_F(Records, ListsAreSharedEvenWhileEmpty) {

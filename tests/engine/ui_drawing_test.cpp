@@ -104,6 +104,24 @@ TEST_F(UiDrawing, AWebPageShowsItsPicturesInsideItsRectangle) {
     ExpectPixel({50, 0}, kWhite);
 }
 
+TEST_F(UiDrawing, AWebPageThatPilesUpItsPaintShowsTheNotice) {
+    const auto pile = [](const char* style) {
+        return Format("<style>i {{position: absolute; top: 0; left: 0; {0}}}</style>", style) +
+               Join(std::vector<std::string>(200, "<i>字</i>"), "");
+    };
+    const std::pair<std::string, bool> cases[] = {
+        {"<body style='font-size: 12px; line-height: 1'>" + Join(std::vector<std::string>(9000, "word"), " "), true},
+        {pile("font-size: 300px"), false},
+        {pile("width: 1000px; height: 600px; background: red"), false}};
+    Show(R"(<WebView name="web" anchor="fill"/>)");
+    for (const auto& [html, usable] : cases) {
+        The<WebView>("web")->LoadHtml(html);
+        Frames();
+        Shoot();
+        EXPECT_EQ(!Contains(The<WebView>("web")->PlainText(), "読み込めません"), usable) << html.substr(0, 80);
+    }
+}
+
 TEST_F(UiDrawing, EverySpriteAndWidgetDrawsAndEveryTextFits) {
     for (const auto& file : BuiltIn().Files())
         if (file.starts_with("sprites/")) {

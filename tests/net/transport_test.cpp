@@ -37,6 +37,7 @@ TEST_F(Transport, EachFaultGivesItsCodeAndOneCallback) {
         {"no hyphen", Encoded(R"({"status":{"code":"0"}})"), 1, 200, "\n(-1)"},
         {"no number", Encoded(R"({"status":{"code":"api-down"}})"), 1, 200, "\n(-1)"},
         {"wrong types", FakeServer::Reply(0, R"("user_data":{"gold":"much"})"), 1, 200, "\n(-1)"},
+        {"too long", FakeServer::Reply(0, R"("other":")" + std::string(33 << 20, 'a') + '"'), 1, 200, "\n(-1)"},
         {"deep nesting", FakeServer::Reply(0, R"("other":)" + deep), 1, 200, "\n(-1)"},
     };
     for (const auto& fault : cases) {

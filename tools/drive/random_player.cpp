@@ -31,49 +31,51 @@ constexpr std::pair<std::string_view, double> kLeanings[] = {
 
 /// What closes a popup or leaves a screen.
 constexpr std::array kWaysOut{"閉じる", "OK",          "キャンセル", "いいえ",
-                              "戻る",   "closeButton", "backButton", "BackButton"};
+                              "戻る", "退出",  "closeButton", "backButton", "BackButton"};
 /// The frames in one scene after which each of those draws as much as something untried.
 constexpr double kFramesToTire = 800;
+/// In untried controls.
+constexpr double kSignpostPull = 25;
 
 struct Area {
     std::string_view name;
-    /// Being in any of them counts.
-    std::vector<SceneID> scenes;
+    SceneID scene;
+    /// Parts of the paths or labels of the controls that lead toward it.
+    std::vector<std::string_view> signposts;
 };
 
 constexpr std::string_view kPanelBattle = "panel battle";
 const Area kAreas[] = {
-    {"title", {SceneID::TITLE}},
-    {"home", {SceneID::HOME}},
-    {"options", {SceneID::MENUOPTIONSOUND, SceneID::MENUOPTIONOTHER}},
-    {"stories", {SceneID::STORY}},
-    {"quests", {SceneID::QUESTSTAGESELECT}},
-    {"battle", {SceneID::BATTLE2}},
-    {"map", {SceneID::MAP}},
-    {kPanelBattle, {}},
-    {"teams", {SceneID::DECKMAKE2}},
-    {"costume growth", {SceneID::COSTUMEPOWERUP}},
-    {"warehouses", {SceneID::WAREHOUSETOP}},
-    {"members", {SceneID::MEMBERTOP}},
-    {"bag", {SceneID::ITEM}},
-    {"exchanges", {SceneID::EXCHANGESHOP, SceneID::EXCHANGEITEM}},
-    {"lotteries", {SceneID::GACHATOP}},
-    {"shop", {SceneID::SHOPGEMS, SceneID::SHOPAP, SceneID::SHOPBP, SceneID::SHOPCOSTUME, SceneID::SHOPDECK}},
-    {"gifts", {SceneID::GIFTBOX}},
-    {"challenges", {SceneID::CHALLENGE}},
-    {"friends", {SceneID::FRIENDLIST}},
-    {"vote", {SceneID::VOTETOP}},
-    {"rooms", {SceneID::DIORAMATOP}},
-    {"room", {SceneID::DIORAMA}},
+    {"title", SceneID::TITLE, {"MenuButton", "titleButton"}},
+    {"home", SceneID::HOME, {"AreaHome"}},
+    {"options", SceneID::MENUOPTIONSOUND, {"MenuButton", "settingButton"}},
+    {"stories", SceneID::STORY, {"MenuButton", "storyButton"}},
+    {"quests", SceneID::QUESTSTAGESELECT, {"AreaQuest", "Category", "QuestListPlate"}},
+    {"battle", SceneID::BATTLE2, {"AreaQuest", "CategoryMain", "QuestListPlate", "StageListPlate"}},
+    {"map", SceneID::MAP, {"AreaQuest", "CategoryEvent", "QuestListPlate", "忘れられた街道"}},
+    {kPanelBattle, SceneID::BATTLE2, {"AreaQuest", "CategoryEvent", "QuestListPlate", "忘れられた街道", "Arrow", "Choose"}},
+    {"teams", SceneID::DECKMAKE2, {"AreaCostumeSet"}},
+    {"costume growth", SceneID::COSTUMEPOWERUP, {"AreaCostumePowerup"}},
+    {"warehouses", SceneID::WAREHOUSETOP, {"MenuButton", "warehouseButton"}},
+    {"members", SceneID::MEMBERTOP, {"AreaMember"}},
+    {"bag", SceneID::ITEM, {"MenuButton", "itemButton"}},
+    {"exchanges", SceneID::EXCHANGESHOP, {"MenuButton", "exchangeShopButton"}},
+    {"lotteries", SceneID::GACHATOP, {"AreaGacha"}},
+    {"shop", SceneID::SHOPGEMS, {"GemButton"}},
+    {"gifts", SceneID::GIFTBOX, {"MenuButton", "giftBoxButton"}},
+    {"challenges", SceneID::CHALLENGE, {"MenuButton", "challengeButton"}},
+    {"friends", SceneID::FRIENDLIST, {"MenuButton", "friendButton"}},
+    {"vote", SceneID::VOTETOP, {"AreaHome", "voteDrawGroup"}},
+    {"room hub", SceneID::DIORAMATOP, {"AreaDiorama"}},
+    {"room", SceneID::DIORAMA, {"AreaDiorama", "ランダム", "訪問する"}},
 };
 
 /// Empty for a scene that stands for none.
 std::string_view ActiveArea() {
     // Both kinds of battle have one scene.
     if (orsol::battle::BattleManager::Instance()) return kPanelBattle;
-    for (const Area& area : kAreas)
-        if (std::ranges::count(area.scenes, ActiveScene())) return area.name;
-    return "";
+    const auto area = std::ranges::find(kAreas, ActiveScene(), &Area::scene);
+    return area == std::end(kAreas) ? "" : area->name;
 }
 
 bool Mentions(const Control& control, std::string_view part) {
@@ -138,7 +140,7 @@ bool RandomPlayer::Play(int frames, const std::function<bool()>& done) {
         const int passed = static_cast<int>(Time::FrameCount() - start);
         frames -= passed;
         framesIn_[scene] += passed;
-        if (areas_.insert(ActiveArea()).second) {
+        if (unseen_.erase(ActiveArea())) {
             int t = 0;
             for (auto& [s, n] : framesIn_) t += n;
             printf("AREA %s %d\n", std::string(ActiveArea()).c_str(), t);
@@ -152,16 +154,18 @@ bool RandomPlayer::Play(int frames, const std::function<bool()>& done) {
     return false;
 }
 
-void RandomPlayer::VisitEveryArea(int frames) {
-    if (!Play(frames, [this] { return AreasLeft().empty(); }))
-        throw Failure("the player has not found: " + Join(AreasLeft(), ", "));
+void RandomPlayer::PlayEverywhere(int frames) {
+    constexpr int kMostExtraRounds = 4;
+    for (const Area& area : kAreas) unseen_.insert(area.name);
+    Play(frames);
+    if (!Play(kMostExtraRounds * frames, [this] { return unseen_.empty(); }))
+        throw Failure("the player has not found: " + Join(std::vector<std::string>(unseen_.begin(), unseen_.end()), ", "));
 }
 
-std::vector<std::string> RandomPlayer::AreasLeft() const {
-    std::vector<std::string> left;
-    for (const Area& area : kAreas)
-        if (!areas_.contains(area.name)) left.emplace_back(area.name);
-    return left;
+bool RandomPlayer::LeadsSomewhereNew(const Control& control) const {
+    return std::ranges::any_of(kAreas, [&](const Area& area) {
+        return unseen_.contains(area.name) && std::ranges::any_of(area.signposts, std::bind_front(Mentions, control));
+    });
 }
 
 Vec2 RandomPlayer::Anywhere() { return Vec2{Below(ToInt(kScreenSize.x)), Below(ToInt(kScreenSize.y))}; }
@@ -203,7 +207,11 @@ const Control& RandomPlayer::Choose(const std::vector<Control>& controls) {
     const double tiredness = std::pow(place_.frames / kFramesToTire, 2);
     for (const auto& control : controls) {
         const bool leadsOut = std::ranges::any_of(kWaysOut, [&](auto part) { return Mentions(control, part); });
-        weights.push_back(Leaning(control) / (1 + presses_[KeyOf(control)]) + (leadsOut ? tiredness : 0));
+        double weight = Leaning(control) / (1 + presses_[KeyOf(control)]) + (leadsOut ? tiredness : 0);
+        // The header and the footer are always there, and must not draw the player away before a scene has been tried.
+        if (LeadsSomewhereNew(control))
+            weight += kSignpostPull * (Mentions(control, "Header") || Mentions(control, "Footer") ? tiredness : 1);
+        weights.push_back(weight);
     }
     return controls[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(dice_)];
 }

@@ -17,8 +17,9 @@ public:
     void MakeItRough();
     /// Stops early, and returns true, once `done` holds.
     bool Play(int frames, const std::function<bool()>& done = nullptr);
-    /// Plays on until it has been in every area of the game, and fails if so many frames do not suffice.
-    void VisitEveryArea(int frames);
+    /// Leans also toward the areas of the game that it has not seen, and plays on until none is left. Fails when five
+    /// times the frames do not suffice.
+    void PlayEverywhere(int frames);
     /// The frames spent in each scene.
     std::string Itinerary() const;
 
@@ -38,13 +39,13 @@ private:
     void Gesture();
     const Control& Choose(const std::vector<Control>& controls);
     void CheckForDeadEnd(int passed);
-    std::vector<std::string> AreasLeft() const;
+    bool LeadsSomewhereNew(const Control& control) const;
 
     Driver& driver_;
     std::mt19937 dice_;
     std::map<std::string, int> presses_;
     std::map<Kp::SceneID, int> framesIn_;
-    std::set<std::string_view> areas_;
+    std::set<std::string_view> unseen_;
     Standstill sight_, veil_, place_;
     bool rough_ = false;
 };

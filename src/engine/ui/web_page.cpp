@@ -24,6 +24,9 @@ constexpr std::int64_t kMostPixels = 16 << 20;
 constexpr int kDefaultFontSize = 20;
 constexpr int kBoldWeight = 600;
 constexpr int kTrialWidth = 1000;
+/// What one view of a page may paint, in square units. Boxes can be piled up without limit, and every glyph of a pile
+/// would be rasterised and every layer blended.
+constexpr float kMostGlyphArea = 4'000'000, kMostFilledArea = 24'000'000;
 
 std::uint64_t lastVersion = 0;
 
@@ -88,10 +91,7 @@ public:
             try {
                 Render();
             } catch (const LoadError& error) {
-                Log::Warning("A web page cannot be laid out: {0}", error.what());
-                html_ = BuiltIn().Read("web/error.html").value();
-                Parse();
-                Render();
+                ShowErrorPage(error);
             }
             version = ++lastVersion;
         }
@@ -99,11 +99,17 @@ public:
     }
 
     void Paint(Rect area, float scroll, std::vector<Quad>& quads) {
+        const std::size_t first = quads.size();
         quads_ = &quads;
         area_ = area;
-        clips_ = {area};
-        const lh::position visible(0, 0, ToInt(area.width), ToInt(area.height));
-        document->draw(0, 0, -RoundToInt(scroll), &visible);
+        try {
+            Draw(scroll);
+        } catch (const LoadError& error) {
+            quads.resize(first);
+            ShowErrorPage(error);
+            version = ++lastVersion;
+            Draw(0);
+        }
     }
 
     std::string Resolve(const char* reference, const char* base = nullptr) const {
@@ -149,10 +155,16 @@ public:
                    const lh::position& at) override {
         const auto& [style, decoration] = fonts_.at(font - 1);
         const int baseline = RoundToInt(style.size * ui::kBaseline);
+        // However small a glyph is, rasterising it takes time.
+        const float side = std::max(style.size, 16.f);
         const std::size_t first = quads_->size();
         Vec2 pen(area_.x + at.x, area_.Max().y - at.y - baseline);
         for (const char32_t c : ToUtf32(text)) {
-            if (!IsInvisible(c)) ui::AddGlyph(*quads_, c, style, pen, ToColor(color));
+            if (pen.x > area_.Max().x) break;
+            if (!IsInvisible(c)) {
+                Spend(glyphAreaLeft_, side * side);
+                ui::AddGlyph(*quads_, c, style, pen, ToColor(color));
+            }
             pen.x += AdvanceOf(c, style);
         }
         ui::ClipQuads(*quads_, first, clips_.back());
@@ -284,6 +296,25 @@ private:
         document->render(ToInt(view_.x));
     }
 
+    void Draw(float scroll) {
+        clips_ = {area_};
+        glyphAreaLeft_ = kMostGlyphArea;
+        filledAreaLeft_ = kMostFilledArea;
+        const lh::position visible(0, 0, ToInt(area_.width), ToInt(area_.height));
+        document->draw(0, 0, -RoundToInt(scroll), &visible);
+    }
+
+    static void Spend(float& left, float area) {
+        if ((left -= area) < 0) throw LoadError("it paints too much");
+    }
+
+    void ShowErrorPage(const LoadError& reason) {
+        Log::Warning("A web page cannot be shown: {0}", reason.what());
+        html_ = BuiltIn().Read("web/error.html").value();
+        Parse();
+        Render();
+    }
+
     void TakeSheet(const std::string& address, const Bytes& bytes) {
         try {
             web::CheckStyleSheet(bytes);
@@ -320,6 +351,8 @@ private:
     }
 
     void Add(const Quad& quad, Rect clip) {
+        const Rect covered = ui::Intersection(clip, ui::Between(quad.corners[0], quad.corners[2]));
+        Spend(filledAreaLeft_, covered.width * covered.height);
         quads_->push_back(quad);
         ui::ClipQuads(*quads_, quads_->size() - 1, clip);
     }
@@ -338,10 +371,11 @@ private:
     std::int64_t pixels_ = 0;
     Vec2 view_{0};
     bool stale_ = true;
-    /// These three hold while painting.
+    /// These hold while painting.
     std::vector<Quad>* quads_ = nullptr;
     Rect area_;
     std::vector<Rect> clips_;
+    float glyphAreaLeft_ = 0, filledAreaLeft_ = 0;
 
 public:
     /// Last, because it calls back while it is destroyed.

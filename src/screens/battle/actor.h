@@ -25,8 +25,6 @@ public:
     using ModelType = Battle::Update::Enemy::ModelType;
 
     static constexpr float BOSS_SCALE = 6.5f, MIDBOSS_SCALE = 3;
-    /// Ordinals from this one on belong to the fallen.
-    static constexpr int kFallenOrdinal = 10;
 
     /// It shares its lists with the reply.
     struct Data {

@@ -11,6 +11,8 @@ inline constexpr int MAX_ACTION_GAUGE = 100;
 inline constexpr int MAX_ORDER_COUNT = 5;
 /// Members have the indices below this one.
 inline constexpr int kFirstEnemyIndex = 10;
+/// Ordinals from this one on belong to the fallen.
+inline constexpr int kFallenOrdinal = 10;
 
 /// The templates and icons that one battle has loaded.
 class BattleCache {

@@ -8,8 +8,6 @@ namespace {
 
 using Update = Battle::Update;
 
-constexpr int kFirstFallenOrdinal = 10;
-
 template <class Shown>
 Ref<Shown> Describe(const BattleData::Combatant& combatant) {
     const auto shown = MakeRef<Shown>();
@@ -50,13 +48,13 @@ void BattleData::Initialize() {
     int slot = 0, fallen = 0;
     for (auto* member : members.ToList()) {
         member->index = slot++;
-        member->ordinal = member->curHp > 0 ? member->index : kFirstFallenOrdinal + fallen++;
+        member->ordinal = member->curHp > 0 ? member->index : kFallenOrdinal + fallen++;
         member->personality = std::max(member->personality, 1);
     }
     slot = 0;
     for (auto* enemy : enemies.ToList()) {
         enemy->index = kFirstEnemyIndex + slot;
-        enemy->ordinal = slot++ + (enemy->curHp > 0 ? 0 : kFirstFallenOrdinal);
+        enemy->ordinal = slot++ + (enemy->curHp > 0 ? 0 : kFallenOrdinal);
     }
 }
 

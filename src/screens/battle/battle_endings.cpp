@@ -69,7 +69,7 @@ void BattleManager::SayVictory() const {
     auto speaker = FindActor(actors_, order_->CurrentIndex());
     if (!speaker || speaker->isEnemy) {
         auto members = SideOf(actors_, false);
-        std::erase_if(members, [](const auto& member) { return member->data.ordinal >= Actor::kFallenOrdinal; });
+        std::erase_if(members, [](const auto& member) { return member->data.ordinal >= kFallenOrdinal; });
         speaker = members.empty() ? FindActor(actors_, 0) : members[engine::Random::Range(0, int(members.size()))];
     }
     if (!speaker) return;

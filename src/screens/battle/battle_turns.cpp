@@ -187,6 +187,7 @@ Routine BattleManager::AwaitAction(Ref<Actor> actor, BattleEngine::Answer reques
         if (!SceneControlHelper::IsLoading()) co_await Reenter();
         co_return;
     }
+    // The step ends in the idle motion, which would cut short whatever a quick reply had begun.
     co_await steppingForward_;
     actor->UpdateAction(0);
     EndAction(response);
@@ -257,7 +258,7 @@ Routine BattleManager::ActionRoutine(Ref<Step> action) {
             break;
         case Step::Type::React:
             for (const auto& [actor, target] : targets) {
-                if (target->value > 0) actor->PlayEffect(target->value);
+                actor->PlayEffect(target->value);
                 ShowFlyText(*actor, *target);
                 actor->UpdateAction(target->gauge);
             }

@@ -164,7 +164,7 @@ void InputBoard::Arm(int index, const SkillRecord& skill) {
         return side != (actor.isEnemy ? Member : Enemy);
     };
     for (const auto& [key, actor] : actors_)
-        if (suits(*actor) && actor->IsOnField() && actor->data.ordinal < Actor::kFallenOrdinal)
+        if (suits(*actor) && actor->IsOnField() && actor->data.ordinal < kFallenOrdinal)
             actor->ShowTarget(GetElementCompare(*actor_, *actor));
     onModelClicked_ = {this, [suits, choose](const Actor& tapped) {
                            if (!suits(tapped)) return;

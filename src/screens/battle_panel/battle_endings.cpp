@@ -2,6 +2,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/quest_util.h"
+#include "data/user_data_util.h"
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
 #include "screens/battle_panel/battle_boxes.h"
@@ -89,7 +90,7 @@ Routine BattleManager::ContinueRoutine() {
         co_return;
     }
 
-    const int gemCount = GameData::userData->freeGem + GameData::userData->paidGem;
+    const int gemCount = UserDataUtil::GetGemCount();
     const std::string limit =
         HasContinueLimit ? Format("\nコンティニュー可能回数：残り{0}回", RemainingContinueCount) : "";
     const auto offer = Sized(ConfirmDialog::CreateCancelOkDialog(

@@ -1,5 +1,6 @@
 #include "screens/gacha/gacha_result.h"
 
+#include "app/now_loading.h"
 #include "data/records/item.h"
 #include "data/screen_arguments.h"
 #include "engine/render/camera.h"
@@ -225,7 +226,9 @@ Routine GachaResult::TweetDiorama() {
     const DialogResult choice = co_await form->ShowAndWait();
     if (!choice.IsPositive()) co_return;
 
-    const Bytes picture = CreateThumbnail();
+    NowLoading::Guard loading;
+    const Bytes picture = co_await engine::ResultAfter(Kp::Utility::LocalSave::kFramesToEncode, CreateThumbnail());
+    loading.Release();
     const Reply reply = co_await Request(
         [&](auto done) { NetworkAPI::TweetDiorama(comment + " " + tags, picture, 0, 0, 0, done); }, kAnyReturnCode);
     if (!reply) co_return;
@@ -239,7 +242,7 @@ Routine GachaResult::TweetDiorama() {
 }
 
 // Popups lie on a canvas of their own, which this camera does not see.
-Bytes GachaResult::CreateThumbnail() const {
+std::future<Bytes> GachaResult::CreateThumbnail() const {
     constexpr int kSamples = 4;
     engine::RenderTexture picture(Const::CanvasWidth, Const::CanvasHeight, kSamples);
     tweetCamera_->Render(picture);

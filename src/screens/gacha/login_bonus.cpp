@@ -4,6 +4,9 @@
 #include "app/scene_control_helper.h"
 #include "data/const.h"
 #include "data/screen_arguments.h"
+#include "engine/render/camera.h"
+#include "stage/controller/base_controller.h"
+#include "stage/dvn/dvn.h"
 #include "ui/costume/costume_icon.h"
 #include "ui/costume/icons.h"
 
@@ -21,6 +24,17 @@ OrsolResponse::LoginBonusRewardItem ShownItem(const OrsolResponse::LoginBonusRew
     for (const auto& [id, count] : {std::pair{FriendPoint, reward.friendPoint}, {Gem, reward.gem}, {Gold, reward.gold}})
         if (count > 0) return {.itemId = static_cast<int>(id), .count = count, .icon = static_cast<int>(id)};
     return reward.item ? *reward.item : OrsolResponse::LoginBonusRewardItem{};
+}
+
+/// What could hide the calendar or keep a tap from its button.
+void LogStage() {
+    const auto logCamera = [](const char* label, dvn::Type type) {
+        const auto camera = dvn::Stage().GetComponent<engine::Camera>(0, type);
+        Log::Info("{0}{1} / {2}", label, camera->depth, camera->cullingMask.bits);
+    };
+    logCamera("camera0:", dvn::Type::Camera);
+    logCamera("camerafrontcc0:", dvn::Type::CameraFront);
+    Log::Info("screen:{0}", dvn::Stage().GetComponent<Image>(0, dvn::Type::Screen)->raycastTarget);
 }
 
 }  // namespace
@@ -76,6 +90,7 @@ void LoginBonus::Bind(Fields& f) {
 }
 
 void LoginBonus::OnCreate() {
+    LogStage();
     if (const auto& bonus = LoginBonusArgument::loginBonus) calendars_ = bonus->loginBonusDataList;
     if (calendars_.empty())
         StartRoutine(LeaveAtOnce());
@@ -110,7 +125,12 @@ void LoginBonus::SetLoginBonusData() {
 
     const bool hasToday = calendar.count >= 0 && calendar.count < calendar.rewards.size();
     getBonusText_->text = hasToday ? "本日の獲得報酬：" + RewardText(*calendar.rewards[calendar.count]) : "";
-    Slide(-kSlideDistance, 0, {this, [this] { isAnimation_ = false; }});
+    Slide(-kSlideDistance, 0, {this, &LoginBonus::FinishSlideInAnimation});
+}
+
+void LoginBonus::FinishSlideInAnimation() {
+    Log::Info("Animation Finished");
+    isAnimation_ = false;
 }
 
 void LoginBonus::PlaceDays(const OrsolResponse::LoginBonusData& calendar, SoundHelper::SeID stampSound) {
@@ -137,6 +157,8 @@ void LoginBonus::Slide(float fromX, float toX, Action then) {
 }
 
 void LoginBonus::OnClickOkButton() {
+    Log::Info("Button Clicked");
+    Log::Info(isAnimation_ ? "Now Animation" : "Not Animation");
     if (isAnimation_) return;
     if (++bonusNumber_ < calendars_.size())
         Slide(0, kSlideDistance, {this, &LoginBonus::SetLoginBonusData});

@@ -50,6 +50,7 @@ private:
     void SetLoginBonusData();
     void PlaceDays(const OrsolResponse::LoginBonusData& calendar, orsol::SoundHelper::SeID stampSound);
     void Slide(float fromX, float toX, Action then);
+    void FinishSlideInAnimation();
     Routine LeaveAtOnce();
 
     Handle<Image> banner_;

@@ -8,11 +8,13 @@
 #include "data/chara_util.h"
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
+#include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/home/arrival_dialogs.h"
 #include "screens/home/home_banner.h"
 #include "screens/home/home_model_event.h"
 #include "screens/home/home_widgets.h"
+#include "screens/member/member_rules.h"
 #include "stage/controller/base_controller.h"
 #include "stage/dvn/dvn.h"
 #include "ui/flows/popup_flows.h"
@@ -228,13 +230,19 @@ Routine Home::GetHappiGiftConnections(int charaId) {
     const auto before = MakeRef<OrsolResponse::UserChara>(*CharaUtil::GetUserChara(charaId));
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetHappyGift(charaId, done); });
     if (!reply) co_return;
-    CommunicationArgments::Init(reply->happyGiftResult->script);
-    CommunicationArgments::happyGiftResult = reply->happyGiftResult;
-    CommunicationArgments::charaBeforeHappyGift = before;
+    const auto result = reply->happyGiftResult;
+    UserDataUtil::TakeCurrencies(reply->userData);
+    if (result->gift) MemberRules::GainItems(result->gift->items);
+    if (result->levelupBonus) MemberRules::GainItems(result->levelupBonus->items);
     bool refreshed = co_await RefreshCostumes();
     if (refreshed) refreshed = co_await RefreshItems();
-    if (refreshed) refreshed = co_await RefreshCharas();
-    if (refreshed) SceneControlHelper::PushScene(SceneID::COMMUNICATION);
+    if (refreshed) co_await RefreshCharas();
+    // The date is spent whatever became of the lists, so it plays unless their error box has led to the title.
+    if (SceneControlHelper::IsLoading()) co_return;
+    CommunicationArgments::Init(result->script);
+    CommunicationArgments::happyGiftResult = result;
+    CommunicationArgments::charaBeforeHappyGift = before;
+    SceneControlHelper::PushScene(SceneID::COMMUNICATION);
 }
 
 void Home::OnClickPresentButton() { PushWithOk(SceneID::GIFTBOX); }

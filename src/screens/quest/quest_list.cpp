@@ -36,10 +36,6 @@ ListShape ShapeOf(QuestType category) {
     }
 }
 
-void ShowMark(const Handle<Node>& mark, bool shown) {
-    if (mark) mark->SetActive(shown);
-}
-
 }  // namespace
 
 ENGINE_COMPONENT(QuestListPlateA);
@@ -68,12 +64,12 @@ void QuestListPlateBase::SetData(Ref<OrsolResponse::Quest> quest) {
     ShowPicture(period.ended);
     if (rewardIcon_) rewardIcon_->Show(quest->rewardIcon);
 
-    ShowMark(goNewMark_, !period.ended && quest->unlocked == 1 && quest->questClear == 0);
-    ShowMark(goClearMark_, !period.ended && quest->questClear == 1);
-    ShowMark(goApHalfMark_, !period.ended && !quest->bonusText.empty());
-    ShowMark(goEndMark_, period.ended);
-    ShowMark(goExchangeMark_, period.exchangeOpen);
-    ShowMark(goGachaMark_, period.gachaOpen);
+    ShowIfBound(goNewMark_, !period.ended && quest->unlocked == 1 && quest->questClear == 0);
+    ShowIfBound(goClearMark_, !period.ended && quest->questClear == 1);
+    ShowIfBound(goApHalfMark_, !period.ended && !quest->bonusText.empty());
+    ShowIfBound(goEndMark_, period.ended);
+    ShowIfBound(goExchangeMark_, period.exchangeOpen);
+    ShowIfBound(goGachaMark_, period.gachaOpen);
     periodText_->text = period.text;
 
     const auto lockText = QuestRules::LockText(*quest, GameData::userData->rank);

@@ -12,6 +12,10 @@
 
 /// The full costume box, or else the unseen raid results of `top`, which may be absent.
 void ShowQuestPrompts(const Ref<OrsolResponse::QuestTop>& top);
+/// For a mark that some templates lack.
+inline void ShowIfBound(const Handle<Node>& mark, bool shown) {
+    if (mark) mark->SetActive(shown);
+}
 /// Icons 1 to 6 are the `elements`; a higher one is loaded, and 0 or less leaves the image as it is.
 void ShowStageIcon(const Handle<Image>& image, const std::vector<Ref<Sprite>>& elements, int stageIcon);
 

@@ -2,6 +2,7 @@
 
 #include "app/asset_pack_resources.h"
 #include "net/network_api.h"
+#include "screens/quest/quest_widgets.h"
 #include "ui/costume/icons.h"
 #include "ui/costume/reward_icon.h"
 #include "ui/popups/friend_invite_list_window.h"
@@ -10,10 +11,6 @@ namespace Orsol {
 namespace {
 
 constexpr int kWon = 1, kLost = 2;
-
-void ShowIfBound(const Handle<Node>& node, bool shown) {
-    if (node) node->SetActive(shown);
-}
 
 void WriteIfBound(const Handle<Text>& label, std::string text) {
     if (label) label->text = std::move(text);

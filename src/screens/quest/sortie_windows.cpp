@@ -69,7 +69,7 @@ void BattleTeamSelectPanel::SetData(int deckId, int groupId) {
     goMainOpened_->SetActive(!locked);
     goMainLocked_->SetActive(locked);
     mainUnlockRankText_->text = Format("ランク{0}", requiredRank);
-    if (goSupporterMark_) goSupporterMark_->SetActive(false);
+    ShowIfBound(goSupporterMark_, false);
 
     deckCostumeIds_ = QuestRules::GroupOf(deckId, groupId);
     const int mainId = deckCostumeIds_.front();
@@ -83,7 +83,7 @@ void BattleTeamSelectPanel::SetData(int deckId, int groupId) {
 void BattleTeamSelectPanel::SetData(const OrsolResponse::Supporter& supporter) {
     deckCostumeIds_.clear();
     const bool shown = ShowSupporter(supporter.user, supporter.costume);
-    if (goSupporterMark_) goSupporterMark_->SetActive(shown && user->userId != GameData::userData->userId);
+    ShowIfBound(goSupporterMark_, shown && user->userId != GameData::userData->userId);
 }
 
 void BattleTeamSelectPanel::OnOerallStatusButtonClick() {

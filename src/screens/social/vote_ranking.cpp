@@ -5,6 +5,7 @@
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "net/request_chain.h"
+#include "stage/dvn/utility.h"
 
 ENGINE_COMPONENT(VoteRankingGroupTitle);
 ENGINE_COMPONENT(VoteRankingColumn);
@@ -74,6 +75,8 @@ void VoteRankingTop::Bind(Fields& f) {
 }
 
 void VoteRankingTop::OnCreate() {
+    // The vote top may have been left before its script had uncovered the screen.
+    dvn::Utility::Fade(0);
     endDateText_->text = VoteRules::PeriodText();
     isFinal_ = VoteRules::IsFinal();
     if (isFinal_) filterAllText_->text = "最終結果";

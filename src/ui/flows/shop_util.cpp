@@ -41,11 +41,13 @@ struct Pool {
     const char *title, *name;
     Const::ItemID item;
     int (*current)();
+    /// What the result box reports.
+    int (*recovered)();
     void (*send)(int type, int useItemCount, NetworkAPI::Finished finished);
 };
-constexpr Pool kAp{kApTitle, "スタミナ", Const::ItemID::APRecoveryItem, UserDataUtil::GetCurrentAp,
+constexpr Pool kAp{kApTitle, "スタミナ", Const::ItemID::APRecoveryItem, UserDataUtil::GetCurrentAp, [] { return GameData::userData->ap; },
                    NetworkAPI::ApRecovery};
-constexpr Pool kBp{kBpTitle, "RP", Const::ItemID::BPRecoveryItem, UserDataUtil::GetCurrentBp, NetworkAPI::BpRecovery};
+constexpr Pool kBp{kBpTitle, "RP", Const::ItemID::BPRecoveryItem, UserDataUtil::GetCurrentBp, UserDataUtil::GetCurrentBp, NetworkAPI::BpRecovery};
 
 Routine TellRecovered(Pool pool, int before, int after, Action callback) {
     const auto message = Format("{0}を回復しました\n\n{0}：{1} → <color=lime>{2}</color>", pool.name, before, after);
@@ -62,7 +64,7 @@ Routine Recover(Pool pool, int type, int useItemCount, Action callback) {
     if (!reply) co_return;
     // They are spent even if the refresh is given up.
     ItemUtil::DecreaseItem(int(pool.item), useItemCount);
-    co_await TellRecovered(pool, before, pool.current(), callback);
+    co_await TellRecovered(pool, before, pool.recovered(), callback);
 }
 
 Routine RecoverByItem(Pool pool, Handle<RecoveryItemWindow> picker, Action callback) {

@@ -4,6 +4,7 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "engine/render/camera.h"
 #include "kp/device.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/battle_status.h"
@@ -371,6 +372,18 @@ TEST_F(BattleScene, PlaybackCopesWithPlacesAndActorsThatDoNotExist) {
     EXPECT_FALSE(modelless.Arrival().IsRunning());
 }
 
+TEST_F(BattleScene, AReactionPlaysItsEffectWhateverTheNumberButAHitOnlyFromOne) {
+    Begin(1, 3);
+    for (const auto& [type, plays] :
+         {std::pair(Battle::Action::Type::Effect, false), {Battle::Action::Type::React, true}}) {
+        const auto reply =
+            Format(R"({{"actions": [{{"type": {0}, "targets": [{{"index": 10, "hp": 5}}]}}]}})", int(type));
+        Manager().Effect(MakeRef<Battle>(record::FromJson<Battle>(reply)));
+        driver.Frames(1);
+        EXPECT_EQ(Actor::used.contains("Battle2/Effect0"), plays);
+    }
+}
+
 TEST_F(BattleScene, DropsAddUpAndKeepClearOfWholeFieldEffects) {
     Begin(1, 3);
     const auto shownDrops = [] {
@@ -405,6 +418,32 @@ TEST_F(BattleScene, ATargetArrowStandsAboveTheConditionIcons) {
     driver.Frames(2);
     const float arrowFoot = engine::ScreenBounds(*engine::Scene::Find("arrow")).y;
     EXPECT_GE(arrowFoot, engine::ScreenBounds(Find<Condition>()->GetNode()).Max().y);
+}
+
+TEST_F(BattleScene, NothingCoversTheConditionIconsTheArrowsOrTheTurnRing) {
+    const auto condition =
+        MakeRef<Battle::Update::Condition>(Battle::Update::Condition{SkillEffectType(101), {}, "", 3});
+    const auto bounds = [](const char* name) { return engine::ScreenBounds(*engine::Scene::Find(name)); };
+    const auto overlap = [](engine::Rect a, engine::Rect b) {
+        return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
+    };
+    for (const auto& [quest, stage] : {std::pair(1, 1), {3, 4}, {17, 3}}) {
+        Begin(quest, stage);
+        driver.Frames(15);
+        const auto ring = engine::Camera::Main()->WorldToScreenPoint(Actor::CurrentMarker()->Position());
+        EXPECT_TRUE(Actor::CurrentMarker()->IsActiveSelf());
+        EXPECT_GT(ring.y, bounds("detail").Max().y + 10) << quest;
+
+        for (const auto& [index, actor] : Manager().Actors()) {
+            actor->UpdateConditions({condition, condition, condition});
+            if (actor->IsOnField()) actor->ShowTarget(Target::Type::Normal);
+        }
+        driver.Frames(2);
+        for (const auto& image : engine::Scene::Find("hudContainer")->GetAllInChildren<Image>())
+            for (const char* control : {"order", "wave", "volume", "detail"})
+                EXPECT_FALSE(overlap(engine::ScreenBounds(image->GetNode()), bounds(control)))
+                    << quest << ": " << control << " covers " << image->GetNode().Name();
+    }
 }
 
 TEST_F(BattleScene, ALateIconDoesNotReplaceTheConditionThatFollowedIt) {

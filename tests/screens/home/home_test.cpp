@@ -5,6 +5,7 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/chara_util.h"
+#include "data/item_util.h"
 #include "data/record_io.h"
 #include "data/records.h"
 #include "data/screen_arguments.h"
@@ -12,6 +13,9 @@
 #include "kp/sound_manager.h"
 #include "screens/home/home_banner.h"
 #include "screens/home/home_widgets.h"
+#include "stage/controller/base_controller.h"
+#include "stage/dvn/dvn.h"
+#include "stage/dvn/utility.h"
 #include "tests/support/game_test.h"
 #include "ui/widgets/paging.h"
 
@@ -144,6 +148,19 @@ TEST_F(HomeTest, ADatesGaugeStartsFromTheLevelBeforeIt) {
     EXPECT_TRUE(driver.WaitUntil([&] { return level->PlainText() == "2/30"; }));
 }
 
+TEST_F(HomeTest, ADateIsNotLostWithTheRefreshAfterIt) {
+    Play("account fresh\ninclude include/login.steps");
+    constexpr int kPotion = 710;
+    const int potions = ItemUtil::GetUserItemCount(kPotion);
+    Play(R"(fail /getCostumeList code 430
+            tap homeHappyChara
+            tap "OK"
+            wait-scene COMMUNICATION
+            until-scene HOME try 568 320
+            wait-text "デート報酬")");
+    EXPECT_GT(ItemUtil::GetUserItemCount(kPotion), potions);
+}
+
 TEST_F(HomeTest, EveryMemberHasLinesForHomeADateAndASuddenEvent) {
     Arrive();
     for (int member = 1; member <= 6; ++member) {
@@ -228,6 +245,28 @@ TEST_F(HomeTest, EachKindOfBannerLeadsToItsScene) {
     }
     Scene::FindComponent<HomeBanner>()->Init(2);
     Play("frames 2\ntap RightButton\nframes 30\ntap Banner1\nframes 30\nshot placeholder_banners\nwait-scene HOME");
+}
+
+// Home, the vote and the room hub open out of black, and their buttons work meanwhile.
+TEST_F(HomeTest, NoSceneStaysCoveredByAFadeThatWasCutShort) {
+    Arrive();
+    // The hub must follow the vote, for it then takes the screen to be uncovered.
+    for (const char* scene : {"VOTETOP",       "DIORAMATOP",     "VOTERANKING",     "DIORAMASHOP",  "DIORAMARANKING",
+                              "DIORAMAFOLLOW", "DIORAMAPOST",    "QUESTSELECT",     "RAIDSELECT",   "MEMBERTOP",
+                              "DECKMAKE2",     "COSTUMEPOWERUP", "GACHATOP",        "SHOPGEMS",     "EXCHANGESHOP",
+                              "STORY",         "ITEM",           "FRIENDLIST",      "GIFTBOX",      "CHALLENGE",
+                              "WAREHOUSETOP",  "SERIALCODE",     "MENUOPTIONSOUND", "MENUPASSWORD", "MENUOTHERS"}) {
+        dvn::Utility::Fade(1);
+        Play(Format("goto {0}\nwait-scene {0}\nframes 60", scene));
+        EXPECT_EQ(dvn::Stage().GetController(0, dvn::Type::Screen)->GetColor().a, 0) << scene;
+    }
+}
+
+TEST_F(HomeTest, TheVoteIsStagedAgainAfterADetourFromItsRanking) {
+    Arrive();
+    Play("goto VOTETOP\nframes 30\ngoto VOTERANKING\ngoto ITEM");
+    Play("tap BackButton\nwait-scene VOTERANKING\ntap BackButton\nwait-scene VOTETOP\nframes 30\nshot vote_again");
+    EXPECT_TRUE(dvn::Stage().GetController(0, dvn::Type::Bg)->Visible);
 }
 
 }  // namespace
