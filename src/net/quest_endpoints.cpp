@@ -19,13 +19,9 @@ void CopyProgress(const UserData& from, UserData& to) {
     to.nextRankExp = from.nextRankExp;
     to.rankupExp = from.rankupExp;
     to.gold = from.gold;
+    to.friendPoint = from.friendPoint;
     CopyStamina(from, to);
     CopyGems(from, to);
-}
-
-void CopyBattleResult(const UserData& from, UserData& to) {
-    CopyProgress(from, to);
-    to.friendPoint = from.friendPoint;
 }
 
 Params BeginParams(const orsol::battle2::BattleArgument& battle) {
@@ -186,7 +182,7 @@ void BattleResult(BattleResultArgument::ResultType type, const std::string& batt
     Params params{{"type", int(type)}};
     if (type == Battle) Add(params, {{"battle_id", battleId}});
     if (type == Story) Add(params, {{"quest_id", questId}, {"stage_id", stageId}});
-    Send(API::BattleResult, BeforeCommon(params), finished, {.always = CopyBattleResult, .campaigns = true});
+    Send(API::BattleResult, BeforeCommon(params), finished, {.always = CopyProgress, .campaigns = true});
 }
 
 void BattleRetire(const std::string& battleId, bool inBattle, Finished finished) {

@@ -88,23 +88,6 @@ std::string Possessions(Driver& driver) {
     return list;
 }
 
-/// The currencies and items of which the client has another count than the server.
-std::string Misconceptions(Driver& driver) {
-    std::string list;
-    const auto compare = [&](const std::string& what, int believed, int real) {
-        if (believed != real) list += Format("{0}: {1} for {2}. ", what, believed, real);
-    };
-    driver.EditPlayer([&](sandbox::Player& player) {
-        const auto& user = *GameData::userData;
-        compare("gold", user.gold, player.gold);
-        compare("gems", user.freeGem + user.paidGem, player.AllGems());
-        compare("friend points", user.friendPoint, player.friendPoints);
-        for (const auto& item : player.items)
-            compare(Format("item {0}", item->itemId), ItemUtil::GetUserItemCount(item->itemId), item->count);
-    });
-    return list;
-}
-
 /// Fetching, storing and decoding the music is much of a play's cost, so only the plays that fail packs have it.
 enum class Music { Served, Withheld };
 
@@ -198,6 +181,23 @@ void LogInAgain(Driver& driver) {
     if (drive::ActiveScene() == SceneID::TITLE) throw Failure("the login leads back to the title");
 }
 
+/// Whichever request was refused, the client knows what has been paid and granted up to it.
+void ExpectSessionInStep(Driver& driver, const Call& call) {
+    SCOPED_TRACE(Describe(call, {Kind::Code}));
+    driver.WaitUntil(IsAtRest);
+    driver.Frames(30);
+    // The login fetches everything again.
+    if (drive::ActiveScene() == SceneID::TITLE) return;
+    driver.EditPlayer([](sandbox::Player& player) {
+        const auto& user = *GameData::userData;
+        EXPECT_EQ(user.gold, player.gold);
+        EXPECT_EQ(user.freeGem + user.paidGem, player.AllGems());
+        EXPECT_EQ(user.friendPoint, player.friendPoints);
+        for (const auto& item : player.items)
+            EXPECT_EQ(ItemUtil::GetUserItemCount(item->itemId), item->count) << "item " << item->itemId;
+    });
+}
+
 /// The player has got over a refusal on reaching another scene, or on making the call again.
 void GoOnSomehow(Driver& driver, const Call& call) {
     const auto scene = drive::ActiveScene();
@@ -247,11 +247,11 @@ std::vector<Rows> Deals() {
         {"deals/room_like", {API::VisitDioramaRoom, API::Iine}},
         {"room_follow", {API::Follow, API::DeleteFollow}},
         {"battle_defeat", {API::BattleContinue, API::BattleRetire}},
-        {"raid", {API::BattleRescue, API::BattleCheer}},
+        {"deals/raid_help", {API::BattleRescue, API::BattleCheer}},
         {"deals/map_ends", {API::MapMove, API::MapRetire}},
         {"map_clear",
          {API::MapBegin, API::MapMove, API::BattleCommandUseSkill, API::BattleCommandRush, API::BattleResult}},
-        {"panel_defeat", {API::BattleCommandAttack, API::BattleTeamChange, API::BattleContinue}},
+        {"deals/panel_continue", {API::BattleCommandAttack, API::BattleTeamChange, API::BattleContinue}},
     };
 }
 
@@ -360,12 +360,7 @@ TEST_P(FaultTable, ARefusalIsNoDeadEnd) {
     for (const Call& call : Share(false))
         GiveUp(call, {Kind::Code, sandbox::kRefused}, [&](Driver& driver) {
             driver.Play("tap ErrorDialogRoot/DialogPositiveButton");
-            if (!GetParam().deals.empty()) {
-                driver.WaitUntil(IsAtRest);
-                driver.Frames(30);
-                if (auto m = Misconceptions(driver); !m.empty())
-                    std::cout << "MISC " << call.path << call.repeat << " " << m << std::endl;
-            }
+            if (!GetParam().deals.empty()) ExpectSessionInStep(driver, call);
             GoOnSomehow(driver, call);
         });
 }
@@ -399,7 +394,7 @@ TEST_P(FailedShare, IsReportedAndCountsOnlyIfItWasCarriedOut) {
         Play("expect-no-text \"ツイートしました\"\ntap ErrorDialogRoot/DialogPositiveButton");
         ASSERT_TRUE(driver.WaitUntil(IsAtRest));
         // Three rooms can be posted a day.
-        if (fault.kind == Kind::Code) Play("pass-time 86400");
+        if (fault.kind == Kind::Garbage) Play("pass-time 86400");
     }
     Play(GetParam().share);
     Play("wait-text \"ツイートしました\"");

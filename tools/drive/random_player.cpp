@@ -31,9 +31,9 @@ constexpr std::pair<std::string_view, double> kLeanings[] = {
 
 /// What closes a popup or leaves a screen.
 constexpr std::array kWaysOut{"閉じる", "OK",          "キャンセル", "いいえ",
-                              "戻る", "退出",  "closeButton", "backButton", "BackButton"};
+                              "戻る", "退出", "はい",  "closeButton", "backButton", "BackButton"};
 /// The frames in one scene after which each of those draws as much as something untried.
-constexpr double kFramesToTire = 800;
+constexpr double kFramesToTire = 800, kFramesToTireInAHurry = 100;
 /// In untried controls.
 constexpr double kSignpostPull = 25;
 
@@ -155,9 +155,10 @@ bool RandomPlayer::Play(int frames, const std::function<bool()>& done) {
 }
 
 void RandomPlayer::PlayEverywhere(int frames) {
-    constexpr int kMostExtraRounds = 4;
+    constexpr int kMostExtraRounds = 9;
     for (const Area& area : kAreas) unseen_.insert(area.name);
     Play(frames);
+    hurried_ = true;
     if (!Play(kMostExtraRounds * frames, [this] { return unseen_.empty(); }))
         throw Failure("the player has not found: " + Join(std::vector<std::string>(unseen_.begin(), unseen_.end()), ", "));
 }
@@ -204,7 +205,7 @@ void RandomPlayer::Gesture() {
 
 const Control& RandomPlayer::Choose(const std::vector<Control>& controls) {
     std::vector<double> weights;
-    const double tiredness = std::pow(place_.frames / kFramesToTire, 2);
+    const double tiredness = std::pow(place_.frames / (hurried_ ? kFramesToTireInAHurry : kFramesToTire), 2);
     for (const auto& control : controls) {
         const bool leadsOut = std::ranges::any_of(kWaysOut, [&](auto part) { return Mentions(control, part); });
         double weight = Leaning(control) / (1 + presses_[KeyOf(control)]) + (leadsOut ? tiredness : 0);

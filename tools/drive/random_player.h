@@ -17,7 +17,7 @@ public:
     void MakeItRough();
     /// Stops early, and returns true, once `done` holds.
     bool Play(int frames, const std::function<bool()>& done = nullptr);
-    /// Leans also toward the areas of the game that it has not seen, and plays on until none is left. Fails when five
+    /// Leans also toward the areas of the game that it has not seen, and then hurries on until none is left. Fails when ten
     /// times the frames do not suffice.
     void PlayEverywhere(int frames);
     /// The frames spent in each scene.
@@ -47,7 +47,7 @@ private:
     std::map<Kp::SceneID, int> framesIn_;
     std::set<std::string_view> unseen_;
     Standstill sight_, veil_, place_;
-    bool rough_ = false;
+    bool rough_ = false, hurried_ = false;
 };
 
 }  // namespace drive
