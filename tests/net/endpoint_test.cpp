@@ -240,7 +240,8 @@ TEST_F(Endpoints, ARecoveryOfAnUnknownTypeSendsNothing) {
 
 TEST_F(Endpoints, ThePlayersRecordIsUpdatedEvenWhenTheCallerIsGone) {
     const std::string stamina = "ap max_ap ap_recover_time bp max_bp bp_recover_time";
-    const std::string progress = "rank rank_exp next_rank_exp rankup_exp " + stamina + " gold friend_point free_gem paid_gem";
+    const std::string progress =
+        "rank rank_exp next_rank_exp rankup_exp " + stamina + " gold free_gem paid_gem friend_point";
     const struct {
         void (*send)(Finished);
         int returnCode;

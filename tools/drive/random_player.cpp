@@ -30,8 +30,8 @@ constexpr std::pair<std::string_view, double> kLeanings[] = {
 };
 
 /// What closes a popup or leaves a screen.
-constexpr std::array kWaysOut{"閉じる", "OK",          "キャンセル", "いいえ",
-                              "戻る", "退出", "はい",  "closeButton", "backButton", "BackButton"};
+constexpr std::array kWaysOut{"閉じる", "OK",   "キャンセル",  "いいえ",     "戻る",
+                              "退出",   "はい", "closeButton", "backButton", "BackButton"};
 /// The frames in one scene after which each of those draws as much as something untried.
 constexpr double kFramesToTire = 800, kFramesToTireInAHurry = 100;
 /// In untried controls.
@@ -53,7 +53,9 @@ const Area kAreas[] = {
     {"quests", SceneID::QUESTSTAGESELECT, {"AreaQuest", "Category", "QuestListPlate"}},
     {"battle", SceneID::BATTLE2, {"AreaQuest", "CategoryMain", "QuestListPlate", "StageListPlate"}},
     {"map", SceneID::MAP, {"AreaQuest", "CategoryEvent", "QuestListPlate", "忘れられた街道"}},
-    {kPanelBattle, SceneID::BATTLE2, {"AreaQuest", "CategoryEvent", "QuestListPlate", "忘れられた街道", "Arrow", "Choose"}},
+    {kPanelBattle,
+     SceneID::BATTLE2,
+     {"AreaQuest", "CategoryEvent", "QuestListPlate", "忘れられた街道", "Arrow", "Choose"}},
     {"teams", SceneID::DECKMAKE2, {"AreaCostumeSet"}},
     {"costume growth", SceneID::COSTUMEPOWERUP, {"AreaCostumePowerup"}},
     {"warehouses", SceneID::WAREHOUSETOP, {"MenuButton", "warehouseButton"}},
@@ -140,11 +142,7 @@ bool RandomPlayer::Play(int frames, const std::function<bool()>& done) {
         const int passed = static_cast<int>(Time::FrameCount() - start);
         frames -= passed;
         framesIn_[scene] += passed;
-        if (unseen_.erase(ActiveArea())) {
-            int t = 0;
-            for (auto& [s, n] : framesIn_) t += n;
-            printf("AREA %s %d\n", std::string(ActiveArea()).c_str(), t);
-        }
+        unseen_.erase(ActiveArea());
         CheckForDeadEnd(passed);
 
         if (Below(400) == 0) driver_.Play(Format("pass-time {0}", Below(8 * 3600)));
@@ -160,7 +158,8 @@ void RandomPlayer::PlayEverywhere(int frames) {
     Play(frames);
     hurried_ = true;
     if (!Play(kMostExtraRounds * frames, [this] { return unseen_.empty(); }))
-        throw Failure("the player has not found: " + Join(std::vector<std::string>(unseen_.begin(), unseen_.end()), ", "));
+        throw Failure("the player has not found: " +
+                      Join(std::vector<std::string>(unseen_.begin(), unseen_.end()), ", "));
 }
 
 bool RandomPlayer::LeadsSomewhereNew(const Control& control) const {

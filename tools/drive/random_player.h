@@ -17,8 +17,8 @@ public:
     void MakeItRough();
     /// Stops early, and returns true, once `done` holds.
     bool Play(int frames, const std::function<bool()>& done = nullptr);
-    /// Leans also toward the areas of the game that it has not seen, and then hurries on until none is left. Fails when ten
-    /// times the frames do not suffice.
+    /// Leans also toward the areas of the game that it has not seen, and then hurries on until none is left. Fails when
+    /// ten times the frames do not suffice.
     void PlayEverywhere(int frames);
     /// The frames spent in each scene.
     std::string Itinerary() const;

@@ -45,9 +45,18 @@ struct Pool {
     int (*recovered)();
     void (*send)(int type, int useItemCount, NetworkAPI::Finished finished);
 };
-constexpr Pool kAp{kApTitle, "スタミナ", Const::ItemID::APRecoveryItem, UserDataUtil::GetCurrentAp, [] { return GameData::userData->ap; },
+constexpr Pool kAp{kApTitle,
+                   "スタミナ",
+                   Const::ItemID::APRecoveryItem,
+                   UserDataUtil::GetCurrentAp,
+                   [] { return GameData::userData->ap; },
                    NetworkAPI::ApRecovery};
-constexpr Pool kBp{kBpTitle, "RP", Const::ItemID::BPRecoveryItem, UserDataUtil::GetCurrentBp, UserDataUtil::GetCurrentBp, NetworkAPI::BpRecovery};
+constexpr Pool kBp{kBpTitle,
+                   "RP",
+                   Const::ItemID::BPRecoveryItem,
+                   UserDataUtil::GetCurrentBp,
+                   UserDataUtil::GetCurrentBp,
+                   NetworkAPI::BpRecovery};
 
 Routine TellRecovered(Pool pool, int before, int after, Action callback) {
     const auto message = Format("{0}を回復しました\n\n{0}：{1} → <color=lime>{2}</color>", pool.name, before, after);
