@@ -98,7 +98,7 @@ TEST_F(GachaRules, TheRatesListCostumesByRarityUnderOneHeadingEach) {
         *contents.lotContentsCostumeList.AddNew() = {
             .name = name, .elementId = element, .rarity = rarity, .charaName = "M"};
     EXPECT_THAT(GachaContentsWindow::Describe(contents),
-                EndsWith("(全 3種類)\n\n◆SSR\nSSR\t【b】 M\nSSR\t【c】 M（土）\n\n◆N\t\nN\t\t【a】 M（火）\n"));
+                EndsWith("(全 3種類)\n\n◆SSR\nSSR\t【b】 M\nSSR\t【c】 M（雷）\n\n◆N\t\nN\t\t【a】 M（火）\n"));
 }
 
 }  // namespace
