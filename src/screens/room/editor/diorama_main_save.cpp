@@ -7,12 +7,12 @@
 #include "kp/local_save.h"
 #include "kp/screen_utility.h"
 #include "kp/time_utility.h"
-#include "net/request_chain.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
 #include "screens/room/editor/save_dialog.h"
 #include "stage/controller/camera_controller.h"
 #include "stage/dvn/dvn.h"
+#include "ui/flows/social_post.h"
 #include "ui/popups/confirm_dialog.h"
 
 using Orsol::UI::ConfirmDialog;
@@ -87,13 +87,8 @@ void Main::NonSaveBack() {
 
 Routine Main::TweetDiorama(std::string text, Bytes data, int voteCharaId, Action ok) {
     const RoomVote vote = RoomVote::For(voteCharaId);
-    RequestOptions withoutRetry{.canRetry = false};
-    const Reply reply = co_await Request(
-        [&](auto done) { NetworkAPI::TweetDiorama(text, data, vote.groupId, vote.id, voteCharaId, done); },
-        withoutRetry);
-    if (!reply) co_return;
-    ConfirmDialog::CreateOkDialog("ツイート完了", "ツイートしました")->Show();
-    ok();
+    const bool posted = co_await PostToSocialNetwork(text, data, vote.groupId, vote.id, voteCharaId);
+    if (posted) ok();
 }
 
 }  // namespace Diorama
