@@ -2,6 +2,7 @@
 
 #include "data/records/gift.h"
 #include "data/records/lottery.h"
+#include "data/reward_item.h"
 #include "sandbox/server/view_modes.h"
 
 namespace sandbox {
@@ -56,18 +57,8 @@ RefList<SavedGift> WaitingGifts(Player& player) {
 }
 
 int ItemIdOf(const RewardRow& reward) {
-    switch (reward.type) {
-        case RewardType::Gold:
-            return int(Const::ItemID::Gold);
-        case RewardType::FriendPoint:
-            return int(Const::ItemID::FriendPoint);
-        case RewardType::Gem:
-            return int(Const::ItemID::Gem);
-        case RewardType::Item:
-            return reward.id;
-        default:
-            throw std::invalid_argument("no item stands for a reward of that type");
-    }
+    if (const int itemId = RewardItemId(reward.type, reward.id)) return itemId;
+    throw std::invalid_argument("no item stands for a reward of that type");
 }
 
 std::string NameOf(const RewardRow& reward) {

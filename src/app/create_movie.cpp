@@ -31,5 +31,6 @@ void CreateMovie::OnLateUpdate() {
         return;
     }
     camera->Render(*rt_);
-    Kp::Utility::LocalSave::SaveToFile(*rt_, Format("{0}/{1}.png", savePath, cnt_++));
+    // Waited for, since frames come faster than they can be saved.
+    Kp::Utility::LocalSave::SaveToFile(*rt_, Format("{0}/{1}.png", savePath, cnt_++)).get();
 }

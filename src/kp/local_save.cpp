@@ -68,9 +68,10 @@ void LocalSave::Delete(std::string_view key) {
     WithStore(key, [&](KeyValueStore& store) { store.Erase(key); });
 }
 
-Bytes LocalSave::RenderTexToByte(engine::RenderTexture& renderTexture, bool isPng) {
-    const auto picture = renderTexture.ReadPixels();
-    return isPng ? engine::EncodePng(picture) : engine::EncodeJpeg(picture);
+std::future<Bytes> LocalSave::RenderTexToByte(engine::RenderTexture& renderTexture, bool isPng) {
+    return engine::InBackground([isPng, picture = renderTexture.ReadPixels()] {
+        return isPng ? engine::EncodePng(picture) : engine::EncodeJpeg(picture);
+    });
 }
 
 Ref<engine::Texture> LocalSave::ByteToTexture(std::string_view bytes) {
@@ -81,20 +82,24 @@ Ref<engine::Texture> LocalSave::ByteToTexture(std::string_view bytes) {
     }
 }
 
-std::string LocalSave::SaveToFile(engine::RenderTexture& renderTexture, std::string_view name) {
-    const auto file = engine::PathInside(PictureFolder(), name);
-    if (!file) throw engine::FileError("A picture's name may not leave the picture folder.");
-    engine::WriteFile(*file, RenderTexToByte(renderTexture, true));
-    return *file;
+std::future<std::string> LocalSave::SaveToFile(engine::RenderTexture& renderTexture, std::string_view name) {
+    return engine::InBackground([name = std::string(name), png = RenderTexToByte(renderTexture, true)]() mutable {
+        const auto file = engine::PathInside(PictureFolder(), name);
+        if (!file) throw engine::FileError("A picture's name may not leave the picture folder.");
+        engine::WriteFile(*file, png.get());
+        return file->string();
+    });
 }
 
-std::string LocalSave::SaveToByte(std::string_view jpeg) {
-    std::filesystem::path file;
-    auto ticks = Ticks();
-    do file = PictureFolder() / Format("{0}.jpeg", ticks++);
-    while (std::filesystem::exists(file));
-    engine::WriteFile(file, jpeg);
-    return file;
+std::future<std::string> LocalSave::SaveToByte(std::future<Bytes> jpeg) {
+    return engine::InBackground([ticks = Ticks(), jpeg = std::move(jpeg)]() mutable {
+        const Bytes bytes = jpeg.get();
+        std::filesystem::path file;
+        do file = PictureFolder() / Format("{0}.jpeg", ticks++);
+        while (std::filesystem::exists(file));
+        engine::WriteFile(file, bytes);
+        return file.string();
+    });
 }
 
 }  // namespace Kp::Utility

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/background.h"
 #include "engine/engine.h"
 
 namespace engine {
@@ -12,6 +13,9 @@ namespace Kp::Utility {
 /// Small encrypted preferences, and picture files.
 class LocalSave {
 public:
+    /// What to allow for the work of encoding a JPEG of the screen's size, and of saving the largest picture.
+    static constexpr int kFramesToEncode = 8, kFramesToSave = 45;
+
     /// An empty value reads back as the default. A store that cannot be written is logged.
     static void SetString(std::string_view key, std::string_view value);
     /// The default also stands for a value that cannot be read.
@@ -20,16 +24,16 @@ public:
     static bool IsKey(std::string_view key);
     static void Delete(std::string_view key);
 
-    /// PNG, or else JPEG.
-    static Bytes RenderTexToByte(engine::RenderTexture& renderTexture, bool isPng);
+    /// PNG, or else JPEG. The pixels are read at once and encoded in the background.
+    static std::future<Bytes> RenderTexToByte(engine::RenderTexture& renderTexture, bool isPng);
     /// A picture of its own size; absent when the bytes are no PNG or JPEG.
     static Ref<engine::Texture> ByteToTexture(std::string_view bytes);
 
-    /// These two write into the game's picture folder, return the file's path and throw `engine::FileError`.
-    /// `name` may have sub-folders, but may not leave that folder.
-    static std::string SaveToFile(engine::RenderTexture& renderTexture, std::string_view name);
+    /// These two write into the game's picture folder, in the background. The future gives the file's path or throws
+    /// `engine::FileError`. `name` may have sub-folders, but may not leave that folder.
+    static std::future<std::string> SaveToFile(engine::RenderTexture& renderTexture, std::string_view name);
     /// The file is named after the current time.
-    static std::string SaveToByte(std::string_view jpeg);
+    static std::future<std::string> SaveToByte(std::future<Bytes> jpeg);
 };
 
 }  // namespace Kp::Utility

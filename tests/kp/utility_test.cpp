@@ -67,13 +67,16 @@ TEST_F(UtilityTest, PreferencesAreEncryptedAndFallBackToTheDefault) {
 
 TEST_F(UtilityTest, PicturesStayInsideThePictureFolderAndNeverReplaceEachOther) {
     engine::RenderTexture texture(4, 2);
-    const auto file = LocalSave::SaveToFile(texture, "movie/0.png");
+    const auto file = LocalSave::SaveToFile(texture, "movie/0.png").get();
     EXPECT_EQ(file, engine::Folders::Pictures() / "velnazelth/movie/0.png");
     EXPECT_EQ(LocalSave::ByteToTexture(engine::ReadFile(file).value())->Width(), 4);
     for (const auto& name : {std::string("../out.png"), (folder / "out.png").string()})
-        EXPECT_THROW(LocalSave::SaveToFile(texture, name), engine::FileError);
+        EXPECT_THROW(LocalSave::SaveToFile(texture, name).get(), engine::FileError);
 
-    const auto first = LocalSave::SaveToByte("one"), second = LocalSave::SaveToByte("two");
+    const auto save = [](Bytes bytes) {
+        return LocalSave::SaveToByte(engine::InBackground([=] { return bytes; })).get();
+    };
+    const auto first = save("one"), second = save("two");
     EXPECT_EQ(engine::ReadFile(first), "one");
     EXPECT_EQ(engine::ReadFile(second), "two");
 }

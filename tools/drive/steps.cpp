@@ -6,6 +6,7 @@
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "engine/platform/key_value_store.h"
+#include "kp/local_save.h"
 #include "sandbox/server/rewards.h"
 #include "tools/drive/battle.h"
 #include "tools/drive/desktop.h"
@@ -355,7 +356,8 @@ void Driver::FollowUrl(Words&) {
 
 void Driver::ExpectPicture(Words& words) {
     const std::string name = words.Word();
-    Require(WaitUntil([this] { return NewPicture(seenPictures_).has_value(); }), "no picture was saved");
+    Frames(Kp::Utility::LocalSave::kFramesToSave + 1);
+    Require(NewPicture(seenPictures_).has_value(), "no picture was saved");
     const auto file = *seenPictures_.insert(*NewPicture(seenPictures_)).first;
     const Bytes bytes = ReadFile(file).value();
     if (!shotFolder_.empty()) WriteFile(shotFolder_ / (name + file.extension().native()), bytes);

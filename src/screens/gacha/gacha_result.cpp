@@ -229,7 +229,7 @@ Routine GachaResult::TweetDiorama() {
 }
 
 // Popups lie on a canvas of their own, which this camera does not see.
-Bytes GachaResult::CreateThumbnail() const {
+std::future<Bytes> GachaResult::CreateThumbnail() const {
     constexpr int kSamples = 4;
     engine::RenderTexture picture(Const::CanvasWidth, Const::CanvasHeight, kSamples);
     tweetCamera_->Render(picture);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <future>
+
 #include "screens/gacha/gacha_catalog.h"
 #include "screens/gacha/gacha_play.h"
 #include "ui/costume/costume_icon.h"
@@ -41,7 +43,7 @@ private:
     void OnClickBackButton() { AimTopAtPlayedGacha(); }
     void OnClickTwitterButton();
     Routine TweetDiorama();
-    Bytes CreateThumbnail() const;
+    std::future<Bytes> CreateThumbnail() const;
 
     static void AimTopAtPlayedGacha();
     static void ReturnToPlayedGacha();

@@ -1,14 +1,14 @@
 #include "screens/member/member_view.h"
 
 #include "app/scene_control_helper.h"
+#include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "data/resettable.h"
-#include "engine/platform/files.h"
 #include "net/request_chain.h"
 #include "screens/member/member_view_camera_rotate.h"
 #include "screens/member/member_view_menu.h"
 #include "screens/member/stage_screenshot.h"
-#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/picture_saving.h"
 #include "ui/widgets/animations.h"
 
 using orsol::SoundHelper;
@@ -78,13 +78,7 @@ void MemberView::OnClickButtonCameraMode() {
 }
 
 void MemberView::OnClickScreenShot() {
-    try {
-        SaveStageScreenshot();
-        PlayOk();
-    } catch (const engine::FileError& error) {
-        Log::Warning("{0}", error.what());
-        Orsol::UI::ConfirmDialog::CreateOkDialog("撮影",
-                                                 "画像を保存できませんでした。\n空き容量と保存先をご確認ください。")
-            ->Show();
-    }
+    Orsol::UI::TellIfNotSaved(SaveStageScreenshot(), "撮影",
+                              "画像を保存できませんでした。\n空き容量と保存先をご確認ください。");
+    PlayOk();
 }

@@ -1,5 +1,8 @@
 #pragma once
 
-/// Photographs the stage into the picture folder, at the size that the options give. The empty background is left
-/// transparent. Throws `engine::FileError`; the stage is as it was either way.
-void SaveStageScreenshot();
+#include <future>
+#include <string>
+
+/// Photographs the stage now, at the size that the options give, and saves that into the picture folder in the
+/// background; the future may throw `engine::FileError`. The empty background is left transparent.
+std::future<std::string> SaveStageScreenshot();

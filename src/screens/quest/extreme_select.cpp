@@ -2,6 +2,7 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/game_data.h"
+#include "data/reward_item.h"
 #include "data/screen_arguments.h"
 #include "engine/render/renderer.h"
 #include "net/request_chain.h"
@@ -48,7 +49,7 @@ void ExtremeStageInfoDialog::SetData(const OrsolResponse::Extreme& extreme) {
         slot->SetActive(i < extreme.rewardicons.size());
         if (i >= extreme.rewardicons.size()) continue;
         const auto& reward = extreme.rewardicons[i];
-        const int iconId = RewardItemIconId(Const::RewardType(reward->type), reward->id);
+        const int iconId = RewardItemId(Const::RewardType(reward->type), reward->id);
         const auto icon = slot->GetInChildren<ItemIcon>();
         icon->SetData(iconId, iconId, reward->quantity);
         icon->ShowCountText(true);

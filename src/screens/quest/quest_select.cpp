@@ -156,8 +156,8 @@ void QuestBanner::OnClicked() {
         return ShowLockBox(QuestType::Event, *lock);
     QuestArgments::Init();
     QuestArgments::questType = QuestArgments::bannerShortCutQuestType = QuestType::Event;
-    SceneControlHelper::SetScenes({SceneID::HOME});
-    PushWithOk(SceneID::QUESTMISSIONSELECT);
+    PlayOk();
+    PushFromHome(SceneID::QUESTMISSIONSELECT);
 }
 
 void QuestSelect::Bind(Fields& f) {

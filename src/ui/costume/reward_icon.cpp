@@ -1,30 +1,16 @@
 #include "ui/costume/reward_icon.h"
 
 #include "app/asset_pack_resources.h"
+#include "data/reward_item.h"
 #include "engine/ui/canvas.h"
 #include "ui/costume/costume_icon.h"
 
 using Const::RewardType;
 
-int RewardItemIconId(RewardType type, int id) {
-    switch (type) {
-        case RewardType::Gold:
-            return int(Const::ItemID::Gold);
-        case RewardType::FriendPoint:
-            return int(Const::ItemID::FriendPoint);
-        case RewardType::Gem:
-            return int(Const::ItemID::Gem);
-        case RewardType::Item:
-            return id;
-        default:
-            return 0;
-    }
-}
-
 void LoadRewardPicture(RewardType type, int id, const Handle<engine::Image>& image) {
     if (type == RewardType::Costume)
         AssetPackResources::GetCostumeIconA(id, image);
-    else if (const int icon = RewardItemIconId(type, id))
+    else if (const int icon = RewardItemId(type, id))
         AssetPackResources::GetItemIcon(icon, image);
     else
         PictureSlot::Clear(image);
@@ -40,7 +26,7 @@ void RewardIconView::Bind(Fields& f) {
 void RewardIconView::Show(const Ref<OrsolResponse::QuestRewardIcon>& reward) {
     const bool isCostume = reward && RewardType(reward->type) == RewardType::Costume;
     if (reward && !isCostume)
-        AssetPackResources::GetItemIcon(RewardItemIconId(RewardType(reward->type), reward->id), itemImage_);
+        AssetPackResources::GetItemIcon(RewardItemId(RewardType(reward->type), reward->id), itemImage_);
     else
         PictureSlot::Clear(itemImage_);
 

@@ -6,9 +6,6 @@
 
 class CostumeIconA;
 
-/// The item icon that stands for a reward: the currency's, or `id` for an item. 0, the blank, for any other type.
-int RewardItemIconId(Const::RewardType type, int id);
-
 /// For a tile with one image: the item icon, or a costume's large picture. Other types leave it blank.
 void LoadRewardPicture(Const::RewardType type, int id, const Handle<engine::Image>& image);
 

@@ -6,6 +6,7 @@
 #include "data/local_date_time.h"
 #include "data/records/login.h"
 #include "data/screen_arguments.h"
+#include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
 
 using Kp::SceneID;
@@ -170,10 +171,8 @@ void FooterButton::OnClick(MainScene scene) {
     SwapSprite(scene);
     if (scene == MainScene::Quest) RestoreQuestTab();
     if (scene == MainScene::Diorama) DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::DioramaTop;
-    if (scene == MainScene::Home) {
+    if (scene == MainScene::Home)
         SceneControlHelper::SceneChange(destination);
-    } else {
-        SceneControlHelper::SetScenes({SceneID::HOME});
-        SceneControlHelper::PushScene(destination);
-    }
+    else
+        PushFromHome(destination);
 }

@@ -13,6 +13,7 @@ ENGINE_COMPONENT(ArrowPager);
 void PageControl::Bind(Fields& f) {
     f("currentPageNoText", currentPageNoText_);
     f("maxPageNoText", maxPageNoText_);
+    f.Optional("separator", separator_);
     f("compact", compact_);
     f("silent", silent_);
     f.Optional("firstButton", firstButton_);
@@ -49,6 +50,7 @@ void PageControl::UpdatePageText() {
     const char* none = compact_ ? "0" : "";
     currentPageNoText_->text = MaxPageNum < 1 ? none : engine::ToString(CurrentPageIndex + 1);
     maxPageNoText_->text = MaxPageNum < 1 ? none : engine::ToString(MaxPageNum);
+    if (separator_) separator_->SetActive(!maxPageNoText_->text.empty());
 }
 
 void PageControl::UpdateButtonStat() {

@@ -32,6 +32,7 @@ private:
     void Turn(int pageIndex, const OnClickDelegate& report);
 
     Handle<Text> currentPageNoText_, maxPageNoText_;
+    Handle<Node> separator_;
     Handle<Button> firstButton_, prevButton_, nextButton_, lastButton_;
     /// For the widget `CompactPageBar`: an arrow that leads nowhere is hidden, and no pages read as 0 of 0.
     bool compact_ = false;

@@ -79,7 +79,7 @@ TEST_F(MemberViewerTest, AScreenshotHasTheChosenSizeAndOneThatFailsLeavesTheStag
     Open();
     Play("tap BgTab\ntap \"背景なし\"");
     OptionUtil::SSType = 1;
-    Play("tap \"撮影\"");
+    Play("tap \"撮影\"\nexpect-picture large");
     const auto pictures = engine::Folders::Pictures();
     const auto file = std::filesystem::directory_iterator(pictures / "velnazelth")->path();
     EXPECT_THAT(file.filename().native(), testing::MatchesRegex(R"(VZ_2027_01_15_12_00_..\.png)"));

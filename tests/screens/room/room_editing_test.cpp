@@ -110,7 +110,7 @@ TEST_F(RoomEditing, RemovingMovesTheSelectionOnButNeverTakesTheBackground) {
     Open({At(Object, kChair), At(Object, kSofa)});
     Play("tap TabBg\ntap \"星見の書斎\"");
     ASSERT_TRUE(driver.WaitUntil([] { return Editor().BgData()->Stares->no == kStudy; }));
-    EXPECT_EQ(RoomFile::Read(Editor().CreateSaveData(false, false)).items.back().No, kStudy);
+    EXPECT_EQ(RoomFile::Read(Editor().CreateSaveData(false, false).get()).items.back().No, kStudy);
 
     Play("tap TabLoadList\ntap PlacedList/slots1\ntap \"片づける\"");
     EXPECT_EQ(Editor().GetTarget(), Editor().BgData());

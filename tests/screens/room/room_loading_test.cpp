@@ -36,7 +36,7 @@ TEST_F(RoomLoading, BringsBackAllThatWasSavedAndLeavesTheStageEmpty) {
     Select(2);
     Play("shot restored");
 
-    auto saved = RoomFile::Read(Editor().CreateSaveData(false, false));
+    auto saved = RoomFile::Read(Editor().CreateSaveData(false, false).get());
     for (auto& item : saved.items) item.Bank = 0;
     EXPECT_EQ(JsonHelper::ToJson(saved.items), JsonHelper::ToJson(room.items));
     EXPECT_EQ(saved.header.CameraPos, room.header.CameraPos);
@@ -255,7 +255,7 @@ TEST_F(RoomMutation, ARoomOfAbsurdValuesIsShownOrLeft) {
         ASSERT_TRUE(driver.WaitUntil([] { return Editor().IsComplete(); })) << round;
         for (int i = 0; i < std::ssize(Editor().TargetData()); ++i) Select(i);
         Play("drag 568 400 90 -200\npinch 568 400 3\nframes 5");
-        EXPECT_TRUE(RoomFile::IsReadable(Editor().CreateSaveData(true, false))) << "drawn, and written back";
+        EXPECT_TRUE(RoomFile::IsReadable(Editor().CreateSaveData(true, false).get())) << "drawn, and written back";
         ++shown;
         SceneControlHelper::PopScene();
         Play("wait-scene HOME");

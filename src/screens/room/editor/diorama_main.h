@@ -1,5 +1,7 @@
 #pragma once
 
+#include <future>
+
 #include "app/diorama_main_data.h"
 #include "screens/room/editor/controller_data.h"
 
@@ -61,13 +63,14 @@ public:
     /// Locking an item lets go of it.
     void SwitchLock();
 
-    Bytes CreateSaveData(bool isThumbnail, bool isFullSize);
+    /// The room as it is now; its picture is encoded in the background.
+    std::future<Bytes> CreateSaveData(bool isThumbnail, bool isFullSize);
     /// A JPEG of what the camera sees.
-    Bytes CreateThumbnail(bool isFullSize);
+    std::future<Bytes> CreateThumbnail(bool isFullSize);
     /// Into the backup record, or into the slot. False when nothing was written.
     bool Save(bool isAuto);
     /// Posts a picture to the social network; `ok` runs when that has succeeded.
-    Routine TweetDiorama(std::string text, Bytes data, int voteCharaId, Action ok);
+    Routine TweetDiorama(std::string text, std::future<Bytes> data, int voteCharaId, Action ok);
 
     void OnClickSave();
     void ScreenShotSave();

@@ -3,7 +3,6 @@
 #include "app/diorama_setting_data.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
-#include "engine/platform/files.h"
 #include "kp/local_save.h"
 #include "kp/screen_utility.h"
 #include "kp/time_utility.h"
@@ -14,7 +13,9 @@
 #include "stage/dvn/dvn.h"
 #include "ui/flows/social_post.h"
 #include "ui/popups/confirm_dialog.h"
+#include "ui/popups/picture_saving.h"
 
+using Kp::Utility::LocalSave;
 using Orsol::UI::ConfirmDialog;
 
 namespace Diorama {
@@ -22,29 +23,32 @@ namespace {
 constexpr float kPauseAfterSave = 60;
 }
 
-Bytes Main::CreateThumbnail(bool isFullSize) {
+std::future<Bytes> Main::CreateThumbnail(bool isFullSize) {
     for (const auto& item : targetData_) item->BaseController->SetColor(engine::Color::White());
     // The handles are in no picture, for they have a camera of their own.
     const auto camera = dvn::Stage().MainCamera()->Camera();
-    return engine::EncodeJpeg(isFullSize
-                                  ? camera->Capture(Kp::Screen::width(), Kp::Screen::height())
-                                  : camera->Capture(Const::DioramaThumbnailWidth, Const::DioramaThumbnailHeight));
+    auto picture = isFullSize ? camera->Capture(Kp::Screen::width(), Kp::Screen::height())
+                              : camera->Capture(Const::DioramaThumbnailWidth, Const::DioramaThumbnailHeight);
+    return engine::InBackground([picture = std::move(picture)] { return engine::EncodeJpeg(picture); });
 }
 
-Bytes Main::CreateSaveData(bool isThumbnail, bool isFullSize) {
+std::future<Bytes> Main::CreateSaveData(bool isThumbnail, bool isFullSize) {
     MainData.CameraPos = Touch->CameraWorkPos->Position();
     MainData.CameraTargetPos = Touch->TouchTarget;
     MainData.CameraFov = Touch->GetFov();
     MainData.Time = Kp::UnixTime::Now();
     RoomFile room{.header = MainData};
     for (const auto& item : targetData_) room.items.push_back(item->Save());
-    return room.Write(isThumbnail ? CreateThumbnail(isFullSize) : "");
+    auto picture = isThumbnail ? CreateThumbnail(isFullSize) : std::future<Bytes>();
+    return std::async(std::launch::deferred, [picture = std::move(picture), sealed = room.Write("")]() mutable {
+        return picture.valid() ? picture.get() + sealed : sealed;
+    });
 }
 
 bool Main::Save(bool isAuto) {
     // On the way out the stage may already be empty, and the backup may have been given up.
     if (!IsEditing() || !IsComplete() || SceneControlHelper::IsLoading()) return false;
-    Bytes room = CreateSaveData(!isAuto, false);
+    Bytes room = CreateSaveData(!isAuto, false).get();
     if (isAuto) {
         const auto backup = LocalDataManager::Get<DioramaSettingData>(DioramaSettingData::AUTO_SAVE_NAME);
         backup->SaveMainData(MainData);
@@ -60,17 +64,13 @@ bool Main::Save(bool isAuto) {
 
 void Main::OnClickSave() {
     PlayOk();
-    ConfirmDioramaSaveDialog::CreateDialog(this, CreateThumbnail(false))->Show();
+    ConfirmDioramaSaveDialog::CreateDialog(this, CreateThumbnail(false).get())->Show();
 }
 
 void Main::ScreenShotSave() {
     PlayOk();
-    try {
-        Kp::Utility::LocalSave::SaveToByte(CreateSaveData(true, true));
-    } catch (const engine::FileError& error) {
-        Log::Warning("{0}", error.what());
-        ConfirmDialog::CreateOkDialog("保存エラー", "画像を保存できませんでした。")->Show();
-    }
+    Orsol::UI::TellIfNotSaved(LocalSave::SaveToByte(CreateSaveData(true, true)), "保存エラー",
+                              "画像を保存できませんでした。");
 }
 
 void Main::NonSaveBack() {
@@ -85,9 +85,9 @@ void Main::NonSaveBack() {
         ->Show();
 }
 
-Routine Main::TweetDiorama(std::string text, Bytes data, int voteCharaId, Action ok) {
+Routine Main::TweetDiorama(std::string text, std::future<Bytes> data, int voteCharaId, Action ok) {
     const RoomVote vote = RoomVote::For(voteCharaId);
-    const bool posted = co_await PostToSocialNetwork(text, data, vote.groupId, vote.id, voteCharaId);
+    const bool posted = co_await PostToSocialNetwork(text, std::move(data), vote.groupId, vote.id, voteCharaId);
     if (posted) ok();
 }
 

@@ -55,7 +55,7 @@ void OfferShare(const Handle<Main>& main, int roomId, int voteCharaId) {
         main, [=](std::string text) {
             // Only the shared file names the posted room.
             main->MainData.ProductId = roomId;
-            Bytes picture = main->CreateSaveData(true, true);
+            auto picture = main->CreateSaveData(true, true);
             main->MainData.ProductId = 0;
             main->StartRoutine(main->TweetDiorama(std::move(text), std::move(picture), voteCharaId, nullptr));
         }};
