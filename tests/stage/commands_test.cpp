@@ -77,6 +77,18 @@ TEST_F(Commands, TransformsEndWhereTheyAreSent) {
     EXPECT_THAT(Object(Type::Camera, 1).GetNode().Forward(), IsNear(Vec3(0, 0, -1)));
 }
 
+TEST_F(Commands, AShakeWithoutRotLeavesTheRotationToOthers) {
+    Start("camera 0 euler 1 0,0,0 0,90,0\nshake 2");
+    Frames(15);
+    EXPECT_NEAR(Camera().GetNode().LocalEuler().y, 45, 4);
+}
+
+TEST_F(Commands, AStoppedColourOrVolumeChangeStaysAtItsStart) {
+    EXPECT_EQ(Play("light 0 rdraw 1 1,0,0,1 0,0,1,1 stop\nsound Bgm\nfade 1 0.25 1\n- stop\nwait"), 1);
+    EXPECT_EQ(Object(Type::Light).GetColor(), (engine::Color{1, 0, 0, 1}));
+    EXPECT_EQ(Kp::SoundManager::Instance()->GetAudioSources(Kp::SoundManager::Type::Bgm)->volume, 0.25f);
+}
+
 TEST_F(Commands, CameraAndLightReturnToTheirLayout) {
     const int mask = Camera().GetCullingMask();
     Play(
@@ -141,12 +153,29 @@ TEST_F(Commands, MessagesCanGoOnByThemselves) {
     EXPECT_EQ(Talk().GetId(), "まだ書いています\n");
 }
 
-TEST_F(Commands, AutoModeWaitsForTheVoice) {
+TEST_F(Commands, ATapInAutoModeLeavesTheTimeToRead) {
+    Start("auto true\nmsg\nあ");
+    Frames(10);
+    Tap();
+    Frames(30);
+    EXPECT_FALSE(script->IsEnd());
+    Frames(30);
+    EXPECT_TRUE(script->IsFinish());
+}
+
+TEST_F(Commands, AVoiceHoldsAutoModeAndSoundsEvenWithoutText) {
     // Three seconds of silence: 8-bit mono at 8000 Hz.
     using namespace std::string_literals;
     const auto header = "RIFF\xe4\x5d\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x40\x1f\0\0\x40\x1f\0\0\1\0\x08\0data\xc0\x5d\0\0"s;
     AddPack("Sound/Voice/long", {{"long.wav", header + std::string(24000, '\x80')}});
     EXPECT_NEAR(Play("msg\noneAuto\nvo long\nあ"), 93, 3);
+
+    Start("msg\nvo long\n\nevent on");
+    Frames();
+    EXPECT_EQ(events, "on");
+    Frames(10);
+    EXPECT_TRUE(Kp::SoundManager::Instance()->GetAudioSources(Kp::SoundManager::Type::Voice)->IsPlaying());
+    EXPECT_TRUE(script->IsFinish());
 }
 
 TEST_F(Commands, AScriptCanBeStoppedAfterTheStageIsGone) {

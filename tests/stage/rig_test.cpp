@@ -131,6 +131,10 @@ TEST_F(Look, BlendsByStepsAndRestartsOnlyOnAChange) {
     EXPECT_NEAR(look.Lerp, 0.5f, 1e-4f);
     look.SetEnable(false);
     EXPECT_EQ(look.Lerp, 0);
+
+    HeadLookController fresh;
+    fresh.Set(*root);
+    EXPECT_EQ(fresh.Lerp, 0);
 }
 
 TEST_F(Look, EyesSlideTheirTexture) {

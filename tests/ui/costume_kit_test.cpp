@@ -208,6 +208,9 @@ TEST_F(CostumeDetails, SheetUsesTheGivenMembersRatesAndHidesWhatIsNotLearned) {
     const auto unrevealed = CostumeSpecsWindow::CreateSingleMaxStatusWindow(stranger, costume);
     EXPECT_EQ(TextOf(*unrevealed, "optionNames0"), CostumeUtil::GetOptionNameRandomValue(costume->options[0]->type));
     EXPECT_EQ(TextOf(*unrevealed, "optionNames1"), "???");
+
+    // The server may send a sample without its member.
+    EXPECT_EQ(TextOf(*CostumeSpecsWindow::CreateSingleMaxStatusWindow(nullptr, costume), "charaLevelText"), "1");
 }
 
 TEST_F(CostumeDetails, LockChangesOnlyWhenTheServerAgrees) {

@@ -158,6 +158,8 @@ TEST_F(DialogTest, OnlyOkInTheContactBoxOpensTheMail) {
     Play(
         "tap MenuButton\ntap contactButton\nframes 20\nshot contact\ntap \"キャンセル\"\ntap contactButton\ntap "
         "DialogPositiveButton");
+    EXPECT_TRUE(device->openedUrls.empty()) << "not before the box has closed";
+    Settle();
     ASSERT_THAT(device->openedUrls, ElementsAre(testing::StartsWith("mailto:")));
     EXPECT_THAT(device->openedUrls[0], HasSubstr("GameVersion"));
 }

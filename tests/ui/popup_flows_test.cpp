@@ -2,6 +2,7 @@
 
 #include "app/scene_control_helper.h"
 #include "data/item_util.h"
+#include "data/local_date_time.h"
 #include "data/screen_arguments.h"
 #include "net/request_chain.h"
 #include "tests/ui/kit_test.h"
@@ -48,6 +49,16 @@ TEST_F(PopupFlows, StaminaByItemsEndsWithTheCallbackAfterTheItemsAreRefreshed) {
     Settle();
     EXPECT_EQ(PopupCount(), 0);
     EXPECT_EQ(calls, 1);
+}
+
+TEST_F(PopupFlows, RecoveredStaminaIsReportedAsTheServerCountsIt) {
+    Play("give ap -30");
+    // By the client's clock the stamina is long since full.
+    LocalDateTime::SetTime(LocalDateTime::Unixtime() + 24 * 3600);
+    ShopUtil::ShowApRecoveryByItemDialog();
+    Play("tap \"OK\"\nwait-text \"回復しました\"");
+    ASSERT_LT(GameData::userData->ap, UserDataUtil::GetCurrentAp());
+    Play(Format("expect-text \"→ {0}\"", GameData::userData->ap));
 }
 
 TEST_F(PopupFlows, RpByGemCostsOneGemAndNoGemsLeadToTheShortageBox) {

@@ -44,6 +44,13 @@ constexpr Mix kMixes[] = {
     {Unlit, Transparent, kEvenSide, Pass::Overlay},
 };
 
+/// A software renderer draws the window without anti-aliasing, so a photograph needs these anew.
+constexpr Mix kPhotographMixes[] = {
+    {Unlit, Opaque, kOddSide},       {Toon, Opaque, kEvenSide},
+    {Toon, Cutout, kEvenSide},       {Toon, Cutout, kEvenSide, Pass::Plain, true},
+    {Unlit, Transparent, kEvenSide}, {Unlit, Transparent, kOddSide},
+};
+
 std::size_t warmed = 0;
 
 void Draw(const Mix& mix) {
@@ -69,6 +76,15 @@ void Draw(const Mix& mix) {
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
+/// Resolving the samples takes a shader too, one for each kind of height.
+void DrawForPhotograph(std::size_t index) {
+    constexpr int kSamples = 4;
+    RenderTexture target(kOddSide, index % 2 ? kEvenSide : kOddSide, kSamples);
+    target.BeginDrawing();
+    Draw(kPhotographMixes[index]);
+    target.EndDrawing();
+}
+
 /// The first use of a page of memory is dear too, above all in a virtual machine, and a software renderer's heap
 /// keeps its pages. So another thread touches what the first scenes will take, and hands it back.
 void WarmUpHeap() {
@@ -89,8 +105,10 @@ void WarmUp() {
     using Steady = std::chrono::steady_clock;
     static const auto deadline = Steady::now() + kTimeAtStart;
     if (warmed == 0 && gl::IsSoftware()) WarmUpHeap();
-    while (warmed < std::size(kMixes)) {
-        Draw(kMixes[warmed++]);
+    static const std::size_t count = std::size(kMixes) + (gl::IsSoftware() ? std::size(kPhotographMixes) : 0);
+    while (warmed < count) {
+        const std::size_t next = warmed++;
+        next < std::size(kMixes) ? Draw(kMixes[next]) : DrawForPhotograph(next - std::size(kMixes));
         if (Steady::now() > deadline) break;
     }
 }

@@ -28,7 +28,7 @@ void GachaMemberChangeWindow::CreateList(const OrsolResponse::LotGroup& gachaGro
 void GachaMemberChangeWindow::OnTapIcon(const Handle<CharaIcon>& icon, int pageIndex) {
     selectedPageIndex_ = pageIndex;
     const auto member = CharaUtil::GetUserChara(icon->CharaId());
-    if (!member) return MoveCursor(icon->GetNode());
+    if (!member) return SetCursor(icon->GetNode());
     Pick(icon->GetNode(), *member);
     confirmText->text = Format("「{0}」のガチャでよろしいですか？", member->name);
 }

@@ -48,10 +48,6 @@ const StateQuery master("CMaster", [](CharaController& chara, const Words& argum
     return chara.GetMasterId(arguments.Enum<CharaController::MASTER>(3));
 });
 
-Ref<OrsolResponse::UserChara> OwnedChara(int id) {
-    return GameData::userCharaList ? CharaUtil::GetUserChara(id) : nullptr;
-}
-
 }  // namespace
 
 ENGINE_COMPONENT(CharaController);
@@ -299,17 +295,17 @@ bool CharaController::GetAccessaryFlag(bool raw) {
     if (costume_->CitedAccessory != Preset::CitedPos::USER_DATA)
         return costume_->CitedAccessory == Preset::CitedPos::ON;
     if (!GameData::userCharaList) return enableAccessory_;
-    const auto owned = OwnedChara(id_);
+    const auto owned = CharaUtil::GetUserChara(id_);
     return !owned || owned->equipedAccessoryFlag != 0;
 }
 
 int CharaController::GetLevel() const {
-    const auto owned = OwnedChara(id_);
+    const auto owned = CharaUtil::GetUserChara(id_);
     return owned ? owned->level : 0;
 }
 
 int CharaController::GetMasterId(MASTER id) const {
-    const auto owned = OwnedChara(id_);
+    const auto owned = CharaUtil::GetUserChara(id_);
     if (!owned) return 0;
     const std::array values{owned->personality, owned->idle, owned->glad, owned->gree, owned->gacha};
     const auto index = static_cast<std::size_t>(id);

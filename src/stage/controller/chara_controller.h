@@ -20,6 +20,9 @@ public:
     /// Values of the player's record of her.
     ENGINE_MEMBER_ENUM(MASTER, Personal, Idle, Glad, Gree, Gacha)
 
+    /// The pack of a motion, as a pattern for its name.
+    static constexpr std::string_view DOWNLOAD_MOTION_PATH = "Chara/Motion/{0}.anim";
+
     CharaController() : BaseCharaController(dvn::Type::Chara) {}
 
     /// Unloads her and downloads the preset, unless she wears that costume already.

@@ -71,7 +71,7 @@ void CharaController::DropPendingMotion() {
 // It runs on when its motion is replaced, so that the pack is released.
 Routine CharaController::MotionDownload(Ref<MotionOption> motion) {
     const std::string name = motion->MotionName;
-    PackLoad pack(Format("Chara/Motion/{0}.anim", name));
+    PackLoad pack(Format(DOWNLOAD_MOTION_PATH, name));
     while (!pack.IsDone()) co_await engine::NextFrame();
     const auto clip = pack.Result().LoadObject<engine::AnimationClip>("@" + name.substr(name.rfind('/') + 1));
     pack.Release();

@@ -27,6 +27,8 @@ ScriptLines ConvertScript(std::string_view script, const Arguments& args, std::s
 
 /// Replaces the variables in a text. Throws `ScriptError` when it grows beyond reason.
 void ReplaceScriptVariable(const VariableData& variables, std::string& text);
+/// Applies one component of a value text, such as "@" or "m2", to a value. Throws `ScriptError` when it is malformed.
+float ReplaceCurrentStatus(std::string_view status, float value);
 /// Runs a "$defArg" line on all of `lines`; false when the line is something else.
 bool IsArgDefault(std::string_view line, ScriptLines& lines);
 /// Runs an assignment; false when the line is something else.

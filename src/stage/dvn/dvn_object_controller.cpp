@@ -1,6 +1,7 @@
 #include "stage/dvn/dvn_object_controller.h"
 
 #include "app/now_loading.h"
+#include "data/chara_util.h"
 #include "data/game_data.h"
 #include "net/dialog_util.h"
 #include "stage/controller/camera_controller.h"
@@ -18,12 +19,6 @@ constexpr std::size_t kMaxScripts = 256;
 
 Handle<BaseController> InBank(const std::vector<Handle<BaseController>>& banks, int bank) {
     return bank >= 0 && bank < std::ssize(banks) ? banks[bank] : nullptr;
-}
-
-Ref<OrsolResponse::UserChara> FindChara(int charaId) {
-    for (const auto& chara : GameData::userCharaList)
-        if (chara->charaId == charaId) return chara;
-    return nullptr;
 }
 
 }  // namespace
@@ -198,17 +193,17 @@ std::string DvnObjectController::GetUserName() const {
 }
 
 std::string DvnObjectController::GetUserNickName(int charaId) const {
-    const auto chara = FindChara(charaId);
+    const auto chara = CharaUtil::GetUserChara(charaId);
     return chara ? chara->nickname : "NickName";
 }
 
 std::string DvnObjectController::GetCharaName(int charaId) const {
-    const auto chara = FindChara(charaId);
+    const auto chara = CharaUtil::GetUserChara(charaId);
     return chara ? chara->name : "CharaName";
 }
 
 std::string DvnObjectController::GetCharaEquipCostume(int charaId) const {
-    const auto chara = FindChara(charaId);
+    const auto chara = CharaUtil::GetUserChara(charaId);
     return chara ? engine::ToString(chara->equippedCostumeId) : "25001";
 }
 

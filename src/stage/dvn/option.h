@@ -109,6 +109,8 @@ protected:
     virtual void Apply(float /*progress*/) {}
     /// Starts the tween from 0 to 1, and takes it over.
     void ReTween(float time);
+    /// For a private tween, which stays stopped if the line said "stop".
+    void SetDuration(float time) { tween_->SetDuration(time); }
     const Tween& GetTween() const { return *tween_; }
 
 private:

@@ -57,6 +57,23 @@ auto& Numbered(Values& values, std::string_view target, std::string_view prefix)
     return values[*index];
 }
 
+float Operate(float current, std::string_view text) {
+    switch (text.empty() ? ' ' : text[0]) {
+        case '@':
+            return current;
+        case 'a':
+            return current + ToFloat(text.substr(1));
+        case 's':
+            return current - ToFloat(text.substr(1));
+        case 'm':
+            return current * ToFloat(text.substr(1));
+        case 'd':
+            return current / ToFloat(text.substr(1));
+        default:
+            return ToFloat(text);
+    }
+}
+
 template <class T>
 T& ObjectAt(const DvnObjectController& stage, const Words& fields, int first) {
     const auto object = stage.GetController(fields.Int(first + 1), fields.ObjectType(first)).As<T>();
@@ -87,7 +104,7 @@ std::string Pick(const Words& arguments) {
 }
 
 /// Leaves a token that is no function call as it is.
-std::string CallFunction(const DvnObjectController& stage, const std::string& token) {
+std::string CalculateReplaceScriptVariable(const DvnObjectController& stage, const std::string& token) {
     std::string inside;
     const auto calls = [&](std::string_view name) {
         if (!token.starts_with(name)) return false;
@@ -134,6 +151,12 @@ void AdvInfo::ReplaceScriptVariable(const VariableData& variables, std::string& 
     Substitute(text, "$branch", [&] { return variables.Branch; });
 }
 
+float AdvInfo::ReplaceCurrentStatus(std::string_view status, float value) {
+    const float result = Operate(value, status);
+    if (!std::isfinite(result)) throw ScriptError("\"{0}\" gives no number", status);
+    return result;
+}
+
 bool AdvInfo::IsArgDefault(std::string_view line, ScriptLines& lines) {
     constexpr std::string_view kWord = "$defArg";
     const auto assign = line.find(kAssign);
@@ -153,7 +176,7 @@ bool AdvInfo::VariableCalculation(VariableData& variables, std::string_view sour
     ReplaceScriptVariable(variables, expression);
     auto tokens = Words::Split(expression, " ");
     for (auto& token : tokens)
-        if (token.starts_with('$')) token = CallFunction(variables.Controller(), token);
+        if (token.starts_with('$')) token = CalculateReplaceScriptVariable(variables.Controller(), token);
     auto result = Calculate::CalculateString(tokens);
 
     const auto target = std::string_view(line).substr(0, assign);

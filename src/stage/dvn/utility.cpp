@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "stage/controller/ui_image_controller.h"
+#include "stage/dvn/adv_info.h"
 #include "stage/dvn/dvn.h"
 
 namespace dvn::Utility {
@@ -12,25 +13,9 @@ template <class Vector>
 Vector ConvertComponents(Vector current, std::string_view text) {
     const auto components = Words::Split(text, ",");
     if (components.size() < Vector::length()) throw ScriptError("\"{0}\" needs {1} components", text, Vector::length());
-    for (int axis = 0; axis < Vector::length(); ++axis) current[axis] = Convert(current[axis], components[axis]);
+    for (int axis = 0; axis < Vector::length(); ++axis)
+        current[axis] = AdvInfo::ReplaceCurrentStatus(components[axis], current[axis]);
     return current;
-}
-
-float Operate(float current, std::string_view text) {
-    switch (text.empty() ? ' ' : text[0]) {
-        case '@':
-            return current;
-        case 'a':
-            return current + ToFloat(text.substr(1));
-        case 's':
-            return current - ToFloat(text.substr(1));
-        case 'm':
-            return current * ToFloat(text.substr(1));
-        case 'd':
-            return current / ToFloat(text.substr(1));
-        default:
-            return ToFloat(text);
-    }
 }
 
 orsol::controller::UIImageController& Cover() {
@@ -38,12 +23,6 @@ orsol::controller::UIImageController& Cover() {
 }
 
 }  // namespace
-
-float Convert(float current, std::string_view text) {
-    const float value = Operate(current, text);
-    if (!std::isfinite(value)) throw ScriptError("\"{0}\" gives no number", text);
-    return value;
-}
 
 Vec2 Convert(Vec2 current, std::string_view text) { return ConvertComponents(current, text); }
 Vec3 Convert(Vec3 current, std::string_view text) { return ConvertComponents(current, text); }

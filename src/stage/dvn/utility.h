@@ -16,7 +16,6 @@ namespace dvn::Utility {
 
 /// Applies a value text such as "@,a1,m2" to a value, component by component; see docs/scripts.md.
 /// Throws `ScriptError` when it is malformed.
-float Convert(float current, std::string_view text);
 Vec2 Convert(Vec2 current, std::string_view text);
 Vec3 Convert(Vec3 current, std::string_view text);
 engine::Color Convert(engine::Color current, std::string_view text);

@@ -2,6 +2,7 @@
 
 #include "engine/ui/text.h"
 #include "stage/controller/model_load.h"
+#include "stage/dvn/adv_info.h"
 #include "stage/dvn/dvn.h"
 
 using dvn::Type;
@@ -74,7 +75,7 @@ Routine ViewerTest::Load() {
 
 Routine LoadCommonScripts() {
     if (dvn::Stage().CommonData().GetAsset()) co_return;
-    PackLoad common("DvnScript/WebCommon");
+    PackLoad common{std::string(dvn::AdvInfo::COMMON_SCRIPT_PATH)};
     while (!common.IsDone()) co_await NextFrame();
     dvn::Stage().SetCommonData(MakeRef<AssetPackManager::Result>(common.Result()));
 }
@@ -94,7 +95,7 @@ Routine ViewerTest::ListFacials() {
 Routine ViewerTest::DropMissingMotions() {
     std::vector<std::string> found;
     for (const auto& name : std::exchange(motionNames_, {})) {
-        const auto path = Format("Chara/Motion/{0}.anim", name);
+        const auto path = Format(orsol::controller::CharaController::DOWNLOAD_MOTION_PATH, name);
         const engine::Pending<Ref<AssetPackManager::Result>> arrived;
         AssetPackManager::Instance()->Load(path, arrived.Setter());
         const auto result = co_await arrived.Get();

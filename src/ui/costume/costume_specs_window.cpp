@@ -72,7 +72,7 @@ SpecsWindow CostumeSpecsWindow::CreateSingleStatusWindow(const Chara& chara, con
 
 SpecsWindow CostumeSpecsWindow::CreateSingleMaxStatusWindow(const Chara& chara, const Costume& costume) {
     const auto dialog = Open(kCostumeTitle);
-    dialog->singleStatusPanel_->SetData(costume, chara->level);
+    dialog->singleStatusPanel_->SetData(costume, chara ? chara->level : 1);
     dialog->goSampleCostumeTitle_->SetActive(true);
     return dialog;
 }

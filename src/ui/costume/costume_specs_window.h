@@ -23,7 +23,7 @@ public:
     static Handle<CostumeSpecsWindow> CreateSingleStatusWindow(int possessionId);
     /// `other` is true for another player's costume, which has no lock button.
     static Handle<CostumeSpecsWindow> CreateSingleStatusWindow(const Chara& chara, const Costume& costume, bool other);
-    /// A sample whose record already holds its highest values.
+    /// A sample whose record already holds its highest values. An absent member counts as level 1.
     static Handle<CostumeSpecsWindow> CreateSingleMaxStatusWindow(const Chara& chara, const Costume& costume);
     /// A preview. Its lock button acts on the owned costume.
     static Handle<CostumeSpecsWindow> CreateSinglePowerupStatusWindow(const Costume& powerupCostume);

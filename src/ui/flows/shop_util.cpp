@@ -40,10 +40,13 @@ ConfirmDialog::Box RecoveryBox(const char* title, const std::string& message, co
 struct Pool {
     const char *title, *name;
     int (*current)();
+    /// What the result box reports.
+    int (*recovered)();
     void (*send)(int type, int useItemCount, NetworkAPI::Finished finished);
 };
-constexpr Pool kAp{kApTitle, "スタミナ", UserDataUtil::GetCurrentAp, NetworkAPI::ApRecovery};
-constexpr Pool kBp{kBpTitle, "RP", UserDataUtil::GetCurrentBp, NetworkAPI::BpRecovery};
+constexpr Pool kAp{kApTitle, "スタミナ", UserDataUtil::GetCurrentAp, [] { return GameData::userData->ap; },
+                   NetworkAPI::ApRecovery};
+constexpr Pool kBp{kBpTitle, "RP", UserDataUtil::GetCurrentBp, UserDataUtil::GetCurrentBp, NetworkAPI::BpRecovery};
 
 Routine TellRecovered(Pool pool, int before, int after, Action callback) {
     const auto message = Format("{0}を回復しました\n\n{0}：{1} → <color=lime>{2}</color>", pool.name, before, after);
@@ -57,7 +60,7 @@ Routine TellRecovered(Pool pool, int before, int after, Action callback) {
 Routine Recover(Pool pool, int type, int useItemCount, Action callback) {
     const int before = pool.current();
     const Reply reply = co_await Request([&](auto done) { pool.send(type, useItemCount, done); });
-    if (reply) co_await TellRecovered(pool, before, pool.current(), callback);
+    if (reply) co_await TellRecovered(pool, before, pool.recovered(), callback);
 }
 
 Routine RecoverByItem(Pool pool, Handle<RecoveryItemWindow> picker, Action callback) {

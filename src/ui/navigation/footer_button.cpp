@@ -14,7 +14,6 @@ using MainScene = FooterButton::MainScene;
 
 namespace {
 
-constexpr int kDioramaRank = 4;
 /// The room button's looks.
 constexpr int kSelectedLook = 0, kLockedLook = 1;
 /// The two kinds of time-limited gacha.
@@ -53,11 +52,11 @@ std::optional<MainScene> AreaOf(SceneID scene) {
     return std::nullopt;
 }
 
-bool IsDioramaOpen() { return GameData::userData->rank >= kDioramaRank; }
+bool IsDioramaOpen() { return GameData::userData->rank >= Const::UnlockFooterDiorama; }
 
 void ShowDioramaCondition() {
-    const auto message =
-        Format("ヴェルナリウムは以下の条件を満たすと解放されます\n\n<color=red>・RANK{0}以上</color>", kDioramaRank);
+    const auto message = Format("ヴェルナリウムは以下の条件を満たすと解放されます\n\n<color=red>・RANK{0}以上</color>",
+                                Const::UnlockFooterDiorama);
     Orsol::UI::ConfirmDialog::CreateOkDialog("ヴェルナリウム未解放", message)
         ->SetSize(500, 320)
         .SetMessageFontSize(20)

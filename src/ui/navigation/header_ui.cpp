@@ -6,6 +6,7 @@
 #include "data/user_data_util.h"
 #include "kp/sound_manager.h"
 #include "ui/navigation/menu_window.h"
+#include "ui/navigation/scene_links.h"
 
 using Kp::SceneID;
 using orsol::SoundHelper;
@@ -13,7 +14,6 @@ using orsol::SoundHelper;
 namespace {
 
 constexpr auto kStaminaTextFormat = "<size=18>{0}</size><size=14>/{1}</size>";
-constexpr auto kGoldTextFormat = "{0:#,0}";
 constexpr auto kTimeTextFormat = "{0:D2}:{1:D2}";
 
 void OpenMenu() {
@@ -194,8 +194,8 @@ void HeaderUI::OnUpdate() {
     ap_.Show(ap, UserDataUtil::GetApRemainTime());
     bp_.Show(UserDataUtil::GetCurrentBp(), UserDataUtil::GetBpRemainTime());
     UpdateBarWidth(*transformApBar_, ap, ap_.max);
-    goldText_->text = Format(kGoldTextFormat, GameData::userData->gold);
-    gemText_->text = Format(kGoldTextFormat, UserDataUtil::GetGemCount());
+    goldText_->text = Format(Const::GoldTextFormat, GameData::userData->gold);
+    gemText_->text = Format(Const::GoldTextFormat, UserDataUtil::GetGemCount());
     SoundButtonSpriteSwap(OptionUtil::SoundFlag);
 }
 
@@ -215,9 +215,7 @@ void HeaderUI::OnClickSoundButton() {
 }
 
 void HeaderUI::OnClickGemButton() {
-    if (IsBlock()) return;
-    SceneControlHelper::PushScene(SceneID::SHOPGEMS);
-    PlayOk();
+    if (!IsBlock()) PushWithOk(SceneID::SHOPGEMS);
 }
 
 void HeaderSimpleUI::Bind(Fields& f) {

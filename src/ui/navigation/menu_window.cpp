@@ -9,6 +9,7 @@
 #include "kp/settings.h"
 #include "kp/system_info.h"
 #include "net/network_const.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
 
@@ -81,12 +82,10 @@ void MenuWindow::OnClickChallenge() {
 void MenuWindow::OnClickContact() {
     PlayOk();
     if (Kp::Settings::Current().supportMail.empty()) return Notices::ShowNotAvailable();
-    const ButtonList buttons{ButtonArgment::Cancel(), ButtonArgment::Ok({this, OpenContactMail}, "問い合わせ")};
-    ConfirmDialog::CreateDialog("お問い合わせについて", ContactNotes(), buttons)
-        ->SetSize(800, 560)
-        .SetMessageAnchor(engine::Alignment::MiddleLeft)
-        .SetMessageFontSize(20)
-        .Show();
+    const ButtonList buttons{ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "問い合わせ")};
+    const auto box = ConfirmDialog::CreateDialog("お問い合わせについて", ContactNotes(), buttons);
+    box->SetSize(800, 450).SetMessageAnchor(engine::Alignment::MiddleLeft).SetMessageFontSize(20);
+    ShowThen(box, {this, OpenContactMail});
 }
 
 void MenuWindow::OnClickHelp() {

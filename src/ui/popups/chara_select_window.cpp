@@ -15,7 +15,7 @@ void MemberPicker::CreateButtons(Action onOk) {
     GetButton(ButtonType::OK)->SetInteractable(false);
 }
 
-void MemberPicker::AddCharaIcons(const RefList<OrsolResponse::UserChara>& charaList, bool ignorePossessionFlag) {
+void MemberPicker::CreateCharaIcons(const RefList<OrsolResponse::UserChara>& charaList, bool ignorePossessionFlag) {
     for (const auto& member : charaList) {
         const bool allowed = member->possessionFlag != 0 || ignorePossessionFlag;
         const auto icon = CharaIcon::Create(grid->GetNode());
@@ -32,15 +32,16 @@ void MemberPicker::SetWindowHeight(int iconCount) {
     window->SetHeight(window->Size().y + static_cast<float>(extraRows) * (grid->cellSize.y + grid->spacing.y));
 }
 
-void MemberPicker::MoveCursor(const Handle<Node>& icon) {
+void MemberPicker::SetCursor(const Handle<Node>& icon) {
     goCursor_->SetActive(true);
     PlaceCursor(goCursor_, icon);
+    goCursor_->SetAsFirstSibling();
 }
 
 void MemberPicker::Pick(const Handle<Node>& icon, const OrsolResponse::UserChara& member) {
     selectCharaId_ = member.charaId;
     GetButton(ButtonType::OK)->SetInteractable(true);
-    MoveCursor(icon);
+    SetCursor(icon);
     confirmText->text = Format("「{0}」でよろしいですか？", member.name);
 }
 
@@ -59,7 +60,7 @@ Handle<CharaSelectWindow> CharaSelectWindow::CreateWindow(const RefList<OrsolRes
     dialog->SetTitle(std::move(title));
     dialog->messageText_->text = std::move(messageText);
     dialog->confirmText->text = std::move(confirmText);
-    dialog->AddCharaIcons(charaList, ignorePossessionFlag);
+    dialog->CreateCharaIcons(charaList, ignorePossessionFlag);
     return dialog;
 }
 

@@ -18,9 +18,9 @@ public:
 protected:
     /// Makes the buttons Cancel and "決定", which waits for a pick.
     void CreateButtons(Action onOk = nullptr);
-    void AddCharaIcons(const RefList<OrsolResponse::UserChara>& charaList, bool ignorePossessionFlag);
+    void CreateCharaIcons(const RefList<OrsolResponse::UserChara>& charaList, bool ignorePossessionFlag);
     void SetWindowHeight(int iconCount);
-    void MoveCursor(const Handle<Node>& icon);
+    void SetCursor(const Handle<Node>& icon);
     void Pick(const Handle<Node>& icon, const OrsolResponse::UserChara& member);
 
     Handle<engine::Text> confirmText;
@@ -47,7 +47,9 @@ private:
 class CharaQuestSelectWindow : public MemberPicker {
 public:
     static Handle<CharaQuestSelectWindow> CreateWindow();
-    void CreateCharaIcons(const RefList<OrsolResponse::UserChara>& charaList) { AddCharaIcons(charaList, false); }
+    void CreateCharaIcons(const RefList<OrsolResponse::UserChara>& charaList) {
+        MemberPicker::CreateCharaIcons(charaList, false);
+    }
 };
 
 }  // namespace Orsol::UI

@@ -117,7 +117,6 @@ public:
     void Set(int no);
     void Next() { Set(no_ + 1); }
     void Back() { Set(no_ - 1); }
-    int No() const { return no_; }
 
     void Bind(Fields& f) override;
 

@@ -11,6 +11,7 @@
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
 #include "stage/controller/bg_controller.h"
+#include "stage/controller/chara_controller.h"
 #include "stage/controller/layers.h"
 #include "stage/controller/unique_controller.h"
 #include "stage/dvn/dvn.h"
@@ -48,7 +49,9 @@ bool IsMissing(const std::string& pack, const std::string& sibling) {
 void ReplaceMissingPacks(StageData& record, const Stare& member) {
     const auto usual = NewRecord(member, 0);
     const auto costume = [&](int id) { return Format("Costume/CostumeData/costume_{0}_{1}", id, member->id); };
-    const auto motion = [](const std::string& name) { return Format("Chara/Motion/{0}.anim", name); };
+    const auto motion = [](const std::string& name) {
+        return Format(orsol::controller::CharaController::DOWNLOAD_MOTION_PATH, name);
+    };
     if (IsMissing(costume(record.CostumeId), costume(usual.CostumeId))) record.CostumeId = usual.CostumeId;
     if (IsMissing(motion(record.MotionName), motion(usual.MotionName))) record.MotionName = usual.MotionName;
 }

@@ -98,7 +98,8 @@ float HeadLookController::AngleAroundAxis(Vec3 a, Vec3 b, Vec3 axis) {
 void HeadLookController::Set(Node& root) {
     root_ = root;
     segments_.clear();
-    SetEnable(false);
+    enable_ = false;
+    Lerp = 0;
     Init();
 }
 

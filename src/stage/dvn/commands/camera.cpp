@@ -2,8 +2,8 @@
 
 #include "stage/controller/camera_controller.h"
 #include "stage/controller/layers.h"
+#include "stage/dvn/adv_info.h"
 #include "stage/dvn/command.h"
-#include "stage/dvn/utility.h"
 
 namespace dvn {
 namespace {
@@ -28,8 +28,8 @@ public:
         const auto& fields = Oicmds();
         const float current = ObjectAs<CameraController>().Fov();
         const bool atOnce = fields.size() == 2;
-        from_ = Utility::Convert(current, fields[atOnce ? 1 : 2]);
-        to_ = Utility::Convert(current, fields[atOnce ? 1 : 3]);
+        from_ = AdvInfo::ReplaceCurrentStatus(fields[atOnce ? 1 : 2], current);
+        to_ = AdvInfo::ReplaceCurrentStatus(fields[atOnce ? 1 : 3], current);
         ReTween(atOnce ? 0 : fields.Float(1));
         Update(0);
     }

@@ -7,9 +7,11 @@
 namespace dvn {
 namespace {
 
-class WaitCount : public OptionCommand {
+namespace SubWait {
+
+class Count : public OptionCommand {
 public:
-    WaitCount() : OptionCommand(OptionType::WAIT_COUNT) {}
+    Count() : OptionCommand(OptionType::WAIT_COUNT) {}
     void Boot(const Words& fields) override { seconds_ = fields.Float(1); }
     void Start() override { Wait = true; }
     void Update(float deltaTime) override { Wait = (waited_ += deltaTime) < seconds_; }
@@ -18,9 +20,9 @@ private:
     float seconds_ = 0, waited_ = 0;
 };
 
-class WaitFrame : public OptionCommand {
+class Frame : public OptionCommand {
 public:
-    WaitFrame() : OptionCommand(OptionType::WAIT_FRAME) {}
+    Frame() : OptionCommand(OptionType::WAIT_FRAME) {}
     void Boot(const Words& fields) override { frames_ = fields.size() > 2 ? fields.Int(2) : 1; }
     void Start() override { Wait = true; }
     void Update(float) override { Wait = ++updates_ <= frames_; }
@@ -29,23 +31,25 @@ private:
     int frames_ = 1, updates_ = 0;
 };
 
-class WaitEvent : public OptionCommand {
+class Event : public OptionCommand {
 public:
-    WaitEvent() : OptionCommand(OptionType::WAIT_EVENT) {}
+    Event() : OptionCommand(OptionType::WAIT_EVENT) {}
     void Start() override { Variables().EventWait = true; }
     bool Next() override { return !Variables().EventWait; }
 };
+
+}  // namespace SubWait
 
 class WaitCommand : public Command {
 public:
     WaitCommand() : Command(Type::Wait) {}
     void Boot(const Words& fields) override {
         if (fields[1] == "event")
-            Attach(MakeRef<WaitEvent>(), *this, fields);
+            Attach(MakeRef<SubWait::Event>(), *this, fields);
         else if (fields[1] == "frame")
-            Attach(MakeRef<WaitFrame>(), *this, fields);
+            Attach(MakeRef<SubWait::Frame>(), *this, fields);
         else
-            Attach(MakeRef<WaitCount>(), *this, fields);
+            Attach(MakeRef<SubWait::Count>(), *this, fields);
     }
 };
 DVN_COMMAND("wait", WaitCommand);

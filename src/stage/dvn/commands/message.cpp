@@ -3,6 +3,7 @@
 #include "kp/sound_manager.h"
 #include "stage/controller/performer.h"
 #include "stage/controller/talk_controller.h"
+#include "stage/dvn/adv_info.h"
 #include "stage/dvn/command.h"
 #include "stage/dvn/dvn.h"
 
@@ -73,6 +74,7 @@ public:
         SoundManager::Instance()->Load(kChannel, SoundManager::GetPath(kChannel) + path, {this, &Voice::Play});
     }
     bool IsVoiceEnable() const { return !path.empty(); }
+    bool IsLoading() const { return IsVoiceEnable() && !clip_; }
     /// It sounds on, but nothing waits for it any longer.
     void VoiceSkip() { path.clear(); }
 
@@ -150,7 +152,7 @@ void Message::AddOption(const Words& fields) {
     if (optionWords.contains(word)) {
         DvnTransform::AddOption(fields);
     } else if (word == "speed") {
-        text_.speed = Utility::Convert(text_.speed, fields[1]);
+        text_.speed = AdvInfo::ReplaceCurrentStatus(fields[1], text_.speed);
         if (text_.speed <= 0) throw ScriptError("a message's speed must be above 0");
     } else if (word == "oneAuto") {
         oneAuto_ = true;
@@ -213,7 +215,8 @@ bool Message::Next() {
 bool Message::Finish() {
     if (!released_ || !text_.MessageFinish() || syncing_ || !OptionsFinished()) return false;
     HideIfAsked();
-    return true;
+    // Dropping the message would drop the voice that is still on its way.
+    return !voice_.IsLoading();
 }
 
 void Message::Delete() {
@@ -231,8 +234,9 @@ void Message::InputKey(const TouchEventData& event) {
     if (event.Desc.State != TouchEventData::State::Began || SharedData().IsNextMessage() || oneAuto_) return;
     if (released_ && text_.MessageFinish() && voice_.VoiceFinish()) return;
     const bool wasDrawn = text_.TextFinish();
-    // On the second tap this ends the timer, so that the message cannot linger and overwrite the next one.
-    text_.AllDraw();
+    // On the second tap this ends the timer, so that the message cannot linger and overwrite the next one. In auto
+    // mode the timer is the time to read, and runs on.
+    if (!wasDrawn || !IsAuto()) text_.AllDraw();
     talk_->SetMessage(text_.Drawn());
     if (!wasDrawn) return;
     voice_.VoiceSkip();

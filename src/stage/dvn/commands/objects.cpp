@@ -102,12 +102,14 @@ public:
 };
 DVN_COMMAND("screen", Screen);
 
-class LoadingOverlay : public InstantOption {
+namespace SubScreen {
+
+class Loading : public InstantOption {
 public:
-    LoadingOverlay() : InstantOption(OptionType::LOADING) {}
+    Loading() : InstantOption(OptionType::LOADING) {}
     void Boot(const Words& fields) override { Stage().Loading(fields.Bool(1)); }
 };
-DVN_OPTION(Screen, "loading", LoadingOverlay);
+DVN_OPTION(Screen, "loading", Loading);
 
 /// "wind flag force"
 class Wind : public InstantOption {
@@ -136,6 +138,8 @@ private:
     Vec3 force_{0};
 };
 DVN_OPTION(Screen, "wind", Wind);
+
+}  // namespace SubScreen
 
 }  // namespace
 }  // namespace dvn

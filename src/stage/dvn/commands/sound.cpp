@@ -1,8 +1,9 @@
 // The commands "sound" and "cache".
 
 #include "kp/sound_manager.h"
+#include "stage/controller/chara_controller.h"
 #include "stage/controller/model_load.h"
-#include "stage/controller/performer.h"
+#include "stage/dvn/adv_info.h"
 #include "stage/dvn/command.h"
 #include "stage/dvn/dvn.h"
 
@@ -17,15 +18,17 @@ SoundManager::Type Channel(const Words& fields, int index) {
     return channel;
 }
 
+namespace SubSound {
+
 /// "fade time from to"
-class VolumeFade : public EaseOptionCommon {
+class Fade : public EaseOptionCommon {
 public:
-    explicit VolumeFade(SoundManager::Type channel) : EaseOptionCommon(OptionType::FADE), channel_(channel) {}
+    explicit Fade(SoundManager::Type channel) : EaseOptionCommon(OptionType::FADE), channel_(channel) {}
 
     void Start() override {
-        from_ = Utility::Convert(0.f, Oicmds()[2]);
-        to_ = Utility::Convert(0.f, Oicmds()[3]);
-        ReTween(Oicmds().Float(1));
+        from_ = AdvInfo::ReplaceCurrentStatus(Oicmds()[2], 0);
+        to_ = AdvInfo::ReplaceCurrentStatus(Oicmds()[3], 0);
+        SetDuration(Oicmds().Float(1));
         Update(0);
     }
 
@@ -37,6 +40,8 @@ private:
     SoundManager::Type channel_;
     float from_ = 0, to_ = 0;
 };
+
+}  // namespace SubSound
 
 class Sound : public Command {
 public:
@@ -50,7 +55,7 @@ public:
     void AddOption(const Words& fields) override {
         const auto& word = fields[0];
         if (word == "fade")
-            Attach(MakeRef<VolumeFade>(channel_), *this, fields);
+            Attach(MakeRef<SubSound::Fade>(channel_), *this, fields);
         else if (word == "vol")
             volume_ = fields.Float(1);
         else if (word == "one")
@@ -80,12 +85,14 @@ private:
 };
 DVN_COMMAND("sound", Sound);
 
+namespace SubCache {
+
 /// "download Motion name" or "download Sound channel name": fetches the pack, so that it is on disk when it is needed.
-class CacheDownload : public OptionCommand {
+class Download : public OptionCommand {
 public:
     ENGINE_MEMBER_ENUM(Kind, Motion, Sound)
 
-    CacheDownload() : OptionCommand(OptionType::DOWNLOAD_CACHE) {}
+    Download() : OptionCommand(OptionType::DOWNLOAD_CACHE) {}
 
     void Start() override { pack_.emplace(Oicmds().Enum<Kind>(1) == Kind::Motion ? MotionPath() : SoundPath()); }
     void Update(float) override {
@@ -99,13 +106,16 @@ public:
 private:
     std::string MotionPath() const {
         const auto chara = Stage().GetController(Bank(), Type::Chara).As<orsol::controller::Performer>();
-        return Format("Chara/Motion/{0}.anim", chara ? chara->ReplaceUserData(Oicmds()[2]) : Oicmds()[2]);
+        return Format(orsol::controller::CharaController::DOWNLOAD_MOTION_PATH,
+                      chara ? chara->ReplaceUserData(Oicmds()[2]) : Oicmds()[2]);
     }
     std::string SoundPath() const { return SoundManager::GetPath(Channel(Oicmds(), 2)) + Oicmds()[3]; }
 
     std::optional<PackLoad> pack_;
 };
-DVN_OPTION(Cache, "download", CacheDownload);
+DVN_OPTION(Cache, "download", Download);
+
+}  // namespace SubCache
 
 class Cache : public Command {
 public:

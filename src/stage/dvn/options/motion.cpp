@@ -3,6 +3,7 @@
 #include "stage/dvn/options/motion.h"
 
 #include "stage/controller/base_chara_controller.h"
+#include "stage/dvn/adv_info.h"
 #include "stage/dvn/command.h"
 #include "stage/dvn/commands/chara.h"
 #include "stage/dvn/dvn.h"
@@ -50,7 +51,7 @@ public:
 
     void Boot(const Words& fields) override {
         OptionCommand::Boot(fields);
-        speed_ = Utility::Convert(kUsualSpeed, fields[1]);
+        speed_ = AdvInfo::ReplaceCurrentStatus(fields[1], kUsualSpeed);
         if (speed_ <= 0) throw ScriptError("a walk needs a speed above 0");
         destination_ = Utility::ConvertTargetToVector3(Stage(), Transform().Position, OptionType::POSITION, fields[2]);
     }

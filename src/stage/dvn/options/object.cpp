@@ -120,7 +120,7 @@ public:
         const Color current = object ? object->GetColor() : Color();
         from_ = Utility::Convert(current, Oicmds()[2]);
         to_ = Utility::Convert(current, Oicmds()[3]);
-        ReTween(Oicmds().Float(1));
+        SetDuration(Oicmds().Float(1));
         Update(0);
     }
 

@@ -81,14 +81,14 @@ private:
 
     void Apply(float) override {
         auto& transform = Transform();
-        transform.Position = position_;
-        transform.Euler = euler_;
-        if (GetTween().IsActive()) {
-            transform.Position += InsideUnitSphere() * range_;
-            if (rotates_) {
-                const Quat offset = Quat{Jitter(), Jitter(), Jitter(), Jitter()} * (2 * range_);
-                transform.Euler = engine::ToEuler(glm::normalize(engine::Euler(euler_) + offset));
-            }
+        transform.ReLoad();
+        const bool shaking = GetTween().IsActive();
+        transform.Position = shaking ? position_ + InsideUnitSphere() * range_ : position_;
+        if (!shaking) {
+            transform.Euler = euler_;
+        } else if (rotates_) {
+            const Quat offset = Quat{Jitter(), Jitter(), Jitter(), Jitter()} * (2 * range_);
+            transform.Euler = engine::ToEuler(glm::normalize(engine::Euler(euler_) + offset));
         }
         Stage().SetTransform(transform);
     }
