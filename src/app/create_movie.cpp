@@ -16,7 +16,7 @@ void CreateMovie::Bind(Fields& f) {
 void CreateMovie::OnCreate() {
     constexpr int kSamples = 8;
     const glm::ivec2 size(texSize == Vec2(0) ? engine::kScreenSize : texSize);
-    frame_ = MakeRef<engine::RenderTexture>(size.x, size.y, kSamples);
+    rt_ = MakeRef<engine::RenderTexture>(size.x, size.y, kSamples);
     if (auto* stage = ScriptStage::Find()) {
         if (!camera) camera = stage->MainCamera();
         stage->HideBackground();
@@ -27,10 +27,10 @@ void CreateMovie::OnCreate() {
 
 void CreateMovie::OnLateUpdate() {
     if (!rec) {
-        count_ = 0;
+        cnt_ = 0;
         return;
     }
-    camera->Render(*frame_);
+    camera->Render(*rt_);
     // Waited for, since frames come faster than they can be saved.
-    Kp::Utility::LocalSave::SaveToFile(*frame_, Format("{0}/{1}.png", savePath, count_++)).get();
+    Kp::Utility::LocalSave::SaveToFile(*rt_, Format("{0}/{1}.png", savePath, cnt_++)).get();
 }

@@ -21,6 +21,6 @@ protected:
     void OnLateUpdate() override;
 
 private:
-    Ref<engine::RenderTexture> frame_;
-    int count_ = 0;
+    Ref<engine::RenderTexture> rt_;
+    int cnt_ = 0;
 };

@@ -17,26 +17,26 @@ SceneControllerDesc& SceneControllerDesc::Instance() {
 }
 
 void SceneControllerDesc::Initialize() {
-    stack_ = {SceneID::NON_SCENE};
-    popBefore_ = SceneID::NON_SCENE;
+    sceneStack_ = {SceneID::NON_SCENE};
+    popBeforeSceneID_ = SceneID::NON_SCENE;
 }
 
 void SceneControllerDesc::SceneChange(SceneID sceneID) {
     Initialize();
-    old_ = std::exchange(current_, sceneID);
+    oldSceneID_ = std::exchange(currentSceneID_, sceneID);
 }
 
 void SceneControllerDesc::PushScene(SceneID sceneID) {
-    stack_.push_back(current_);
-    old_ = std::exchange(current_, sceneID);
-    popBefore_ = SceneID::NON_SCENE;
+    sceneStack_.push_back(currentSceneID_);
+    oldSceneID_ = std::exchange(currentSceneID_, sceneID);
+    popBeforeSceneID_ = SceneID::NON_SCENE;
 }
 
 SceneID SceneControllerDesc::PopScene() {
     if (GetBeforeSceneID() == SceneID::NON_SCENE) return SceneID::NON_SCENE;
-    popBefore_ = old_ = std::exchange(current_, stack_.back());
-    stack_.pop_back();
-    return current_;
+    popBeforeSceneID_ = oldSceneID_ = std::exchange(currentSceneID_, sceneStack_.back());
+    sceneStack_.pop_back();
+    return currentSceneID_;
 }
 
 }  // namespace Kp
@@ -86,7 +86,7 @@ SceneID SceneController::PopSceneLoadAsync() {
 }
 
 void SceneController::NextSceneActivation() {
-    if (heldLoad_) heldLoad_->allowActivation = true;
+    if (loadAsyncOperation_) loadAsyncOperation_->allowActivation = true;
 }
 
 Routine SceneController::TakeTurn() {
@@ -114,8 +114,8 @@ Routine SceneController::SceneLoadWaiting(SceneID sceneID, Changed changeScene, 
 
 Routine SceneController::LoadLevelAsync(SceneID sceneID) {
     co_await TakeTurn();
-    heldLoad_ = engine::Scene::Load(static_cast<int>(sceneID), false);
-    while (!heldLoad_->IsDone()) co_await NextFrame();
+    loadAsyncOperation_ = engine::Scene::Load(static_cast<int>(sceneID), false);
+    while (!loadAsyncOperation_->IsDone()) co_await NextFrame();
     ++served_;
 }
 

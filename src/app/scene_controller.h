@@ -18,20 +18,20 @@ public:
     SceneID PopScene();
 
     /// Where a pop leads; NON_SCENE when nothing is pushed.
-    SceneID GetBeforeSceneID() const { return stack_.back(); }
+    SceneID GetBeforeSceneID() const { return sceneStack_.back(); }
     /// Top first, ending with NON_SCENE.
-    std::vector<SceneID> GetStackScene() const { return {stack_.rbegin(), stack_.rend()}; }
-    SceneID GetCurrentSceneID() const { return current_; }
+    std::vector<SceneID> GetStackScene() const { return {sceneStack_.rbegin(), sceneStack_.rend()}; }
+    SceneID GetCurrentSceneID() const { return currentSceneID_; }
     /// The scene that was left, if the last change was a pop.
-    SceneID GetPopBeforeSceneID() const { return popBefore_; }
+    SceneID GetPopBeforeSceneID() const { return popBeforeSceneID_; }
     /// The scene before the last change of any kind.
-    SceneID GetOldSceneID() const { return old_; }
+    SceneID GetOldSceneID() const { return oldSceneID_; }
 
 private:
-    std::vector<SceneID> stack_{SceneID::NON_SCENE};
-    SceneID current_ = SceneID::BOOT;
-    SceneID popBefore_ = SceneID::NON_SCENE;
-    SceneID old_ = SceneID::NON_SCENE;
+    std::vector<SceneID> sceneStack_{SceneID::NON_SCENE};
+    SceneID currentSceneID_ = SceneID::BOOT;
+    SceneID popBeforeSceneID_ = SceneID::NON_SCENE;
+    SceneID oldSceneID_ = SceneID::NON_SCENE;
 };
 
 }  // namespace Kp
@@ -58,7 +58,7 @@ private:
     Routine TakeTurn();
 
     int issued_ = 0, served_ = 0;
-    Ref<engine::SceneLoad> heldLoad_;
+    Ref<engine::SceneLoad> loadAsyncOperation_;
 };
 
 /// Shows a cover while a scene change is under way.

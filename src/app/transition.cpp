@@ -25,9 +25,7 @@ float Transition::GetCutOffRate(TransitionType type, float progressTime, float d
 }
 
 Routine Transition::Run(TransitionType type, float dilationTime, Action callback) {
-    // Above 1, so that even opaque pixels are cut off.
-    constexpr float kAllCutOff = 1.1f;
-    SetCutOff(type == TransitionType::OUT ? kAllCutOff : 0);
+    SetCutOff(type == TransitionType::OUT ? MAX_CUTOFF_VALUE : MIN_CUTOFF_VALUE);
     for (float progress = 0; progress < dilationTime;) {
         co_await engine::NextFrame();
         progress += engine::Time::Delta();

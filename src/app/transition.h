@@ -6,6 +6,9 @@
 class Transition : public Component {
 public:
     ENGINE_MEMBER_ENUM(TransitionType, IN, OUT)
+    /// The greater is above 1, so that even opaque pixels are cut off.
+    static constexpr float MIN_CUTOFF_VALUE = 0, MAX_CUTOFF_VALUE = 1.1f;
+    static constexpr float TRANSITION_TIME = 1;
 
     bool IsTransitionTaskRunning() const { return static_cast<bool>(task_); }
     /// False, and nothing happens, while another runs.
@@ -24,7 +27,7 @@ private:
     Routine Run(TransitionType type, float dilationTime, Action callback);
     void SetCutOff(float cutoff);
 
-    float timeSecond_ = 1;
+    float timeSecond_ = TRANSITION_TIME;
     bool playOnFirstFrame_ = false;
     engine::RoutineHandle task_;
 };

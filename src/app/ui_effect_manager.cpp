@@ -18,26 +18,27 @@ void UIEffectManager::CreateEffect(const std::string& effectName, Action finishA
     const auto effect = source->Instantiate(parent);
     effect->SetName(effectName);
     effect->SetLocalPosition(Vec3(0));
-    effects_.push_back({effect, std::move(finishAction)});
+    uiEffectList_.push_back({effect, std::move(finishAction)});
 }
 
 void UIEffectManager::DestroyEffect(std::string_view effectName) {
-    const auto found = std::ranges::find_if(
-        effects_, [&](const UIEffect& effect) { return effect.goEffect && effect.goEffect->Name() == effectName; });
-    if (found == effects_.end()) return;
+    const auto found = std::ranges::find_if(uiEffectList_, [&](const UIEffect& effect) {
+        return effect.goEffect && effect.goEffect->Name() == effectName;
+    });
+    if (found == uiEffectList_.end()) return;
     found->goEffect->Destroy();
-    effects_.erase(found);
+    uiEffectList_.erase(found);
 }
 
 void UIEffectManager::DestroyAllEffect() {
-    for (const auto& effect : std::exchange(effects_, {}))
+    for (const auto& effect : std::exchange(uiEffectList_, {}))
         if (effect.goEffect) effect.goEffect->Destroy();
 }
 
 void UIEffectManager::OnUpdate() {
-    std::erase_if(effects_, [](const UIEffect& effect) { return !effect.goEffect; });
+    std::erase_if(uiEffectList_, [](const UIEffect& effect) { return !effect.goEffect; });
     std::vector<Action> due;
-    for (auto& effect : effects_) {
+    for (auto& effect : uiEffectList_) {
         const auto particles = effect.goEffect->GetInChildren<engine::ParticleSystem>();
         if (!particles || !particles->IsPlaying()) due.push_back(std::exchange(effect.onFinishAction, nullptr));
     }

@@ -24,5 +24,5 @@ private:
         Handle<Node> goEffect;
         Action onFinishAction;
     };
-    std::vector<UIEffect> effects_;
+    std::vector<UIEffect> uiEffectList_;
 };

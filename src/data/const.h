@@ -132,10 +132,6 @@ template <FlagSet E>
 constexpr E operator^(E a, E b) {
     return E(int(a) ^ int(b));
 }
-template <FlagSet E>
-constexpr bool HasFlag(E set, E flag) {
-    return (set & flag) == flag;
-}
 
 /// The element, rarity or battle-type ids in a set, ascending: the lowest bit is id 1.
 template <FlagSet E>

@@ -106,12 +106,12 @@ void WriteLocalCopy(const std::string& path, const Bytes& body) {
 }  // namespace
 
 Ref<engine::Texture> Result::GetTexture() {
-    if (!texture_ && bytes_) texture_ = Utility::LocalSave::ByteToTexture(*bytes_);
-    return texture_;
+    if (!tex_ && bytes_) tex_ = Utility::LocalSave::ByteToTexture(*bytes_);
+    return tex_;
 }
 
 void Result::SetTexture(Ref<engine::Texture> texture) {
-    if (texture) texture_ = std::move(texture);
+    if (texture) tex_ = std::move(texture);
 }
 
 void Result::Dispose() {
@@ -119,7 +119,7 @@ void Result::Dispose() {
     // A template that is still in use keeps its pack, but need not keep what was loaded from it.
     if (asset_) asset_->ForgetLoaded();
     asset_ = nullptr;
-    texture_ = nullptr;
+    tex_ = nullptr;
     bytes_.reset();
 }
 
@@ -145,8 +145,8 @@ void AssetPackManager::ForgetLocalCopy(std::string_view filePath) {
 }
 
 Ref<Result> AssetPackManager::GetResult(std::string_view filePath) const {
-    const auto found = entries_.find(engine::ToLower(filePath));
-    return found == entries_.end() ? nullptr : found->second;
+    const auto found = assetPackLoadData_.find(engine::ToLower(filePath));
+    return found == assetPackLoadData_.end() ? nullptr : found->second;
 }
 
 void AssetPackManager::Dispose(std::string_view filePath) {
@@ -157,11 +157,11 @@ void AssetPackManager::Dispose(std::string_view filePath) {
         return;
     }
     entry->Dispose();
-    entries_.erase(engine::ToLower(filePath));
+    assetPackLoadData_.erase(engine::ToLower(filePath));
 }
 
 void AssetPackManager::AllDispose() {
-    std::erase_if(entries_, [](const auto& item) {
+    std::erase_if(assetPackLoadData_, [](const auto& item) {
         auto& entry = *item.second;
         if (entry.IsDone) {
             if (entry.IsDispose) entry.Dispose();
@@ -174,27 +174,27 @@ void AssetPackManager::AllDispose() {
 }
 
 void AssetPackManager::Begin(Routine load) {
-    if (load.Step()) loads_.push_back(std::move(load));
+    if (load.Step()) downloadActiveList_.push_back(std::move(load));
 }
 
 void AssetPackManager::OnUpdate() {
     // Loads that a callback adds wait for the next pass.
-    auto load = loads_.begin();
-    for (auto left = loads_.size(); left > 0 && !gaveUp_; --left) {
+    auto load = downloadActiveList_.begin();
+    for (auto left = downloadActiveList_.size(); left > 0 && !gaveUp_; --left) {
         engine::Guarded("an asset load", [&] { load->Step(); });
-        load = load->IsDone() ? loads_.erase(load) : std::next(load);
+        load = load->IsDone() ? downloadActiveList_.erase(load) : std::next(load);
     }
     if (gaveUp_) DropEverything();
 }
 
 void AssetPackManager::OnDestroy() {
-    for (const auto& [path, entry] : entries_) entry->Dispose();
+    for (const auto& [path, entry] : assetPackLoadData_) entry->Dispose();
 }
 
 void AssetPackManager::DropEverything() {
     OnDestroy();
-    entries_.clear();
-    loads_.clear();
+    assetPackLoadData_.clear();
+    downloadActiveList_.clear();
     isDownload_ = gaveUp_ = false;
 }
 
@@ -209,7 +209,7 @@ Task<Ref<Result>> AssetPackManager::ShareOrCreate(std::string path, Loaded callb
             co_return nullptr;
         }
     }
-    co_return entries_[path] = MakeRef<Result>(path);
+    co_return assetPackLoadData_[path] = MakeRef<Result>(path);
 }
 
 /// False when the entry was dropped or released meanwhile.

@@ -89,7 +89,7 @@ public:
         std::string filePath_;
         Ref<engine::AssetSource> asset_;
         std::optional<Bytes> bytes_;
-        Ref<engine::Texture> texture_;
+        Ref<engine::Texture> tex_;
     };
     using Loaded = Callback<Ref<Result>>;
 
@@ -127,8 +127,8 @@ private:
 
     bool isDownload_ = false;
     bool gaveUp_ = false;
-    std::unordered_map<std::string, Ref<Result>> entries_;
-    std::list<Routine> loads_;
+    std::unordered_map<std::string, Ref<Result>> assetPackLoadData_;
+    std::list<Routine> downloadActiveList_;
 };
 
 }  // namespace Kp

@@ -23,10 +23,10 @@ Routine HttpConnection::StartPostConnection(const std::string& url, const Parame
 }
 
 Routine HttpConnection::Run(engine::HttpRequest request) {
-    cancel_ = false;
+    connectCancel_ = false;
     connecting_ = true;
     const auto transfer = engine::Http::Send(std::move(request));
-    while (!transfer->IsDone() && !cancel_) co_await engine::NextFrame();
+    while (!transfer->IsDone() && !connectCancel_) co_await engine::NextFrame();
     transfer->Cancel();
     connecting_ = false;
 

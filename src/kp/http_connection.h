@@ -21,14 +21,14 @@ public:
     /// Without parameters this is a GET.
     Routine StartPostConnection(const std::string& url, const Parameters& parameters,
                                 float exitTime = DEFAULT_EXIT_TIME);
-    void ConnectCancel() { cancel_ = true; }
+    void ConnectCancel() { connectCancel_ = true; }
     bool IsConnecting() const { return connecting_; }
 
 private:
     Routine Run(engine::HttpRequest request);
 
     bool connecting_ = false;
-    bool cancel_ = false;
+    bool connectCancel_ = false;
 };
 
 }  // namespace Kp

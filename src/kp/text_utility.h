@@ -42,8 +42,9 @@ public:
 
 class EnumExtensions {
 public:
-    template <class E>
-    static constexpr bool HasFlag(E value, E flag) {
+    template <class E, class Flag>
+    static constexpr bool HasFlag(E value, Flag flag) {
+        static_assert(std::is_same_v<E, Flag>, "flag の型が、現在のインスタンスの型と異なっています。");
         const auto bits = static_cast<std::uint64_t>(flag);
         return (static_cast<std::uint64_t>(value) & bits) == bits;
     }

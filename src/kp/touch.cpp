@@ -59,7 +59,7 @@ TouchInfoDesc TwoFingers(const TouchInfoDesc& a, const TouchInfoDesc& b) {
 
 }  // namespace
 
-TouchSender::TouchSender() { tasks_.push_back(std::make_unique<Touch>()); }
+TouchSender::TouchSender() { touchTask_.push_back(std::make_unique<Touch>()); }
 
 TouchSender::~TouchSender() = default;
 
@@ -72,7 +72,7 @@ void TouchSender::RemoveSendTarget(const Handle<AbstractTouchRecever>& recever) 
 
 void TouchSender::OnUpdate() {
     if (recevers_.empty()) return;
-    for (const auto& task : tasks_) task->Task(recevers_);
+    for (const auto& task : touchTask_) task->Task(recevers_);
 }
 
 void AbstractTouchTask::Task(const Recevers& recevers) {
@@ -94,8 +94,8 @@ TouchInfoDesc Touch::Recognise(std::span<const engine::Touch> touches, bool over
     std::array<TouchInfoDesc, MAX_FINGER> fingers;
     for (std::size_t slot = 0; slot < fingers.size(); ++slot) {
         const bool down = slot < touches.size();
-        if (down) fingers[slot] = OneFinger(touches[slot], before_[slot], overUI);
-        before_[slot] = down ? touches[slot].position : TOUCH_NONE_POINT;
+        if (down) fingers[slot] = OneFinger(touches[slot], beforeTouchPoint_[slot], overUI);
+        beforeTouchPoint_[slot] = down ? touches[slot].position : TOUCH_NONE_POINT;
     }
     return fingers[1].State == State::None ? fingers[0] : TwoFingers(fingers[0], fingers[1]);
 }
@@ -107,7 +107,7 @@ TouchInfoDesc TouchEmulator::CheckState() {
     if (info.State == State::None && Input::Wheel() != 0 && !Touch::IsPointerOverUIObject())
         info = {State::Pinch, TOUCH_NONE_POINT, TOUCH_NONE_POINT, Input::Wheel()};
     wasHeld_ = {Input::IsPointerHeld(), Input::IsRightButtonHeld()};
-    before_ = position;
+    beforeTouchPoint_ = position;
     return info;
 }
 
@@ -117,11 +117,11 @@ TouchInfoDesc TouchEmulator::CheckButton(int button, bool held, Vec2 position) {
         dragging_ = true;
         return {State::Began, position, TOUCH_NONE_POINT, 0, button};
     }
-    if (held && dragging_ && before_ != position)
-        return {button == 1 ? State::Swipe : State::Moved, position, position - before_, 0, button};
+    if (held && dragging_ && beforeTouchPoint_ != position)
+        return {button == 1 ? State::Swipe : State::Moved, position, position - beforeTouchPoint_, 0, button};
     if (held || !wasHeld) return {};
     dragging_ = false;
-    return {State::Ended, position, position - before_, 0, button};
+    return {State::Ended, position, position - beforeTouchPoint_, 0, button};
 }
 
 void Utility::InputKey(const std::function<void()>& tap) {

@@ -27,7 +27,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    std::vector<std::unique_ptr<AbstractTouchTask>> tasks_;
+    std::vector<std::unique_ptr<AbstractTouchTask>> touchTask_;
     Recevers recevers_;
 };
 
@@ -68,7 +68,7 @@ protected:
     TouchInfoDesc CheckState() override;
 
 private:
-    std::array<Vec2, MAX_FINGER> before_{TOUCH_NONE_POINT, TOUCH_NONE_POINT};
+    std::array<Vec2, MAX_FINGER> beforeTouchPoint_{TOUCH_NONE_POINT, TOUCH_NONE_POINT};
 };
 
 /// The same gestures straight from the mouse: the right button swipes and the wheel pinches.
@@ -81,7 +81,7 @@ private:
 
     bool dragging_ = false;
     std::array<bool, 2> wasHeld_{};
-    Vec2 before_ = TOUCH_NONE_POINT;
+    Vec2 beforeTouchPoint_ = TOUCH_NONE_POINT;
 };
 
 class Utility {

@@ -4,23 +4,23 @@ namespace Kp {
 
 void WebSocketController::Connect(const std::string& url, engine::Action actionOpen,
                                   engine::Callback<const std::string&> actionMessage, engine::Action actionClose) {
-    socket_ = nullptr;
+    webSocket_ = nullptr;
     events_ = {};
     actionOpen_ = std::move(actionOpen);
     actionMessage_ = std::move(actionMessage);
     actionClose_ = std::move(actionClose);
     const auto received = [this](const std::string& text) {
         const std::lock_guard held(lock_);
-        if (!text.empty()) events_.messages.push_back(text);
+        if (!text.empty()) events_.messageQueue.push_back(text);
     };
-    socket_ = WebSocket::Open(url, {[this] { OnStateChanged(true); }, received, [this] { OnStateChanged(false); }});
+    webSocket_ = WebSocket::Open(url, {[this] { OnStateChanged(true); }, received, [this] { OnStateChanged(false); }});
 }
 
 void WebSocketController::OnStateChanged(bool connected) {
     const std::lock_guard held(lock_);
     events_.connected = connected;
     (connected ? events_.opened : events_.closed) = true;
-    events_.messages.clear();
+    events_.messageQueue.clear();
 }
 
 void WebSocketController::UpdateCheck() {
@@ -29,7 +29,7 @@ void WebSocketController::UpdateCheck() {
     held.unlock();
 
     if (events.opened) actionOpen_();
-    for (const auto& message : events.messages) actionMessage_(message);
+    for (const auto& message : events.messageQueue) actionMessage_(message);
     if (events.closed) actionClose_();
 }
 
@@ -39,15 +39,15 @@ bool WebSocketController::IsConnect() const {
 }
 
 void WebSocketController::Send(const std::string& message) {
-    if (socket_) socket_->Send(message);
+    if (webSocket_) webSocket_->Send(message);
 }
 
 void WebSocketController::SendPing() {
-    if (socket_) socket_->Ping();
+    if (webSocket_) webSocket_->Ping();
 }
 
 void WebSocketController::Close() {
-    if (socket_) socket_->Close();
+    if (webSocket_) webSocket_->Close();
 }
 
 }  // namespace Kp

@@ -28,7 +28,7 @@ public:
 private:
     struct Events {
         bool connected = false, opened = false, closed = false;
-        std::deque<std::string> messages;
+        std::deque<std::string> messageQueue;
     };
     void OnStateChanged(bool connected);
 
@@ -36,7 +36,7 @@ private:
     mutable std::mutex lock_;
     Events events_;
     /// After those two, so that its thread has ended before they go.
-    std::unique_ptr<WebSocket> socket_;
+    std::unique_ptr<WebSocket> webSocket_;
     engine::Action actionOpen_, actionClose_;
     engine::Callback<const std::string&> actionMessage_;
 };

@@ -51,18 +51,18 @@ void MyWebView::Bind(Fields& f) {
 
 void MyWebView::Open(const std::string& url) {
     SetActive(true);
-    if (!webView_) webView_ = MakeWebView(area_);
-    webView_->LoadUrl(url);
+    if (!webViewObject_) webViewObject_ = MakeWebView(area_);
+    webViewObject_->LoadUrl(url);
 }
 
 void MyWebView::Close() {
-    Discard(webView_);
+    Discard(webViewObject_);
     SetActive(false);
 }
 
 void MyWebView::GoBack() {
-    if (webView_ && webView_->CanGoBack())
-        webView_->GoBack();
+    if (webViewObject_ && webViewObject_->CanGoBack())
+        webViewObject_->GoBack();
     else
         Close();
 }
@@ -77,28 +77,28 @@ void NewsWebView::Bind(Fields& f) {
 void NewsWebView::OnStart() {
     closeButton_->onClick.Add({this, &NewsWebView::Close});
     backButton_->onClick.Add({this, [this] {
-                                  if (webView_) webView_->GoBack();
+                                  if (webViewObject_) webViewObject_->GoBack();
                               }});
     forwardButton_->onClick.Add({this, [this] {
-                                     if (webView_) webView_->GoForward();
+                                     if (webViewObject_) webViewObject_->GoForward();
                                  }});
 }
 
 void NewsWebView::Show(const std::string& url) {
     SetActive(true);
-    Discard(webView_);
-    webView_ = MakeWebView(area_);
-    webView_->onMessage.Add({this, [](const std::string& text) { Log::Info("CallFromJS[{0}]", text); }});
-    webView_->onError.Add({this, [](const std::string& text) { Log::Info("CallOnError[{0}]", text); }});
+    Discard(webViewObject_);
+    webViewObject_ = MakeWebView(area_);
+    webViewObject_->onMessage.Add({this, [](const std::string& text) { Log::Info("CallFromJS[{0}]", text); }});
+    webViewObject_->onError.Add({this, [](const std::string& text) { Log::Info("CallOnError[{0}]", text); }});
     // Only the last part of the address: base URLs stay out of the log.
-    webView_->onLoaded.Add({this, [](const std::string& address) {
-                                Log::Info("CallOnLoaded[{0}]", address.substr(address.rfind('/') + 1));
-                            }});
+    webViewObject_->onLoaded.Add({this, [](const std::string& address) {
+                                      Log::Info("CallOnLoaded[{0}]", address.substr(address.rfind('/') + 1));
+                                  }});
     if (const auto address = url.starts_with("http") ? url : UnpackPage(url))
-        webView_->LoadUrl(engine::Replace(*address, " ", "%20"));
+        webViewObject_->LoadUrl(engine::Replace(*address, " ", "%20"));
 }
 
 void NewsWebView::Close() {
-    Discard(webView_);
+    Discard(webViewObject_);
     SetActive(false);
 }

@@ -14,14 +14,14 @@ public:
     /// Also forgets the pages that were visited.
     void Close();
     /// Empty while closed.
-    Handle<engine::WebView> View() const { return webView_; }
+    Handle<engine::WebView> View() const { return webViewObject_; }
     void Bind(Fields& f) override;
 
 private:
     void GoBack();
 
     Handle<Node> area_;
-    Handle<engine::WebView> webView_;
+    Handle<engine::WebView> webViewObject_;
 };
 
 /// A news panel with close, back and forward buttons.
@@ -30,7 +30,7 @@ public:
     /// An http(s) address, or the path of a page below the assets folder, with its picture of the same name.
     void Show(const std::string& url);
     void Close();
-    Handle<engine::WebView> View() const { return webView_; }
+    Handle<engine::WebView> View() const { return webViewObject_; }
     void Bind(Fields& f) override;
 
 protected:
@@ -39,5 +39,5 @@ protected:
 private:
     Handle<engine::Button> closeButton_, backButton_, forwardButton_;
     Handle<Node> area_;
-    Handle<engine::WebView> webView_;
+    Handle<engine::WebView> webViewObject_;
 };

@@ -27,7 +27,7 @@ Task<bool> Fetch(void (*send)(NetworkAPI::Finished), void (*store)(const OrsolRe
     co_return bool(reply);
 }
 
-Task<bool> RefreshFileList() {
+Task<bool> GetFileList() {
     std::unordered_map<std::string, int> files;
     for (int offset = 0;; offset += kFilesPerPage) {
         const Reply reply = co_await Request([&](auto done) { NetworkAPI::FileList(offset, kFilesPerPage, done); });
@@ -135,7 +135,7 @@ Task<bool> RefreshSessionData(API api) {
         case API::GetDioramaItems:
             return RefreshDioramaItems();
         case API::FileList:
-            return RefreshFileList();
+            return GetFileList();
         case API::GetLevelTable:
             return Fetch(NetworkAPI::GetLevelTable, GameData::SetLevelTables);
         case API::GetMiruModeMaster:

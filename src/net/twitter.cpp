@@ -12,11 +12,13 @@ namespace {
 
 using engine::HttpResponse;
 
-constexpr std::array<std::string_view, 7> kHeaderParameters{
+constexpr std::array<std::string_view, 7> OAuthParametersToIncludeInHeader{
     "oauth_version",      "oauth_nonce", "oauth_timestamp", "oauth_signature_method",
     "oauth_consumer_key", "oauth_token", "oauth_verifier"};
-constexpr std::array<std::string_view, 3> kSecretParameters{"oauth_consumer_secret", "oauth_token_secret",
-                                                            "oauth_signature"};
+constexpr std::array<std::string_view, 3> SecretParameters{"oauth_consumer_secret", "oauth_token_secret",
+                                                           "oauth_signature"};
+constexpr std::array kRequestTokenFields{"oauth_token", "oauth_token_secret"};
+constexpr std::array kAccessTokenFields{"oauth_token", "oauth_token_secret", "user_id", "screen_name"};
 constexpr int kLeastNonce = 123400;
 
 std::string ApiUrl(std::string_view path) { return Kp::Settings::Current().socialApiUrl + std::string(path); }
@@ -49,15 +51,16 @@ Task<HttpResponse> Post(std::string url, Bytes body, std::string authorization) 
     co_return transfer->response;
 }
 
-/// The fields of a token reply; nothing when the exchange failed or the reply lacks the token pair.
-Task<std::optional<Parameters>> FetchToken(const char* operation, std::string url, Bytes body, Parameters parameters) {
+/// The fields of a token reply; nothing when the exchange failed or one of the needed fields is empty.
+Task<std::optional<Parameters>> FetchToken(const char* operation, std::string url, Bytes body, Parameters parameters,
+                                           std::span<const char* const> needed) {
     const std::string authorization = GetFinalOAuthHeader("POST", url, parameters);
     const HttpResponse response = co_await Post(url, body, authorization);
     Parameters fields = ReadForm(response.body);
-    if (response.error.empty() && !fields["oauth_token"].empty() && !fields["oauth_token_secret"].empty())
-        co_return fields;
+    const auto isMissing = [&](const char* key) { return fields[key].empty(); };
+    if (response.error.empty() && std::ranges::none_of(needed, isMissing)) co_return fields;
     Log::Warning("{0} - failed. error : {1}", operation,
-                 response.error.empty() ? "no token in the reply" : response.error);
+                 response.error.empty() ? "the reply is incomplete" : response.error);
     co_return std::nullopt;
 }
 
@@ -123,7 +126,7 @@ Routine GetRequestToken(Consumer consumer, RequestTokenCallback callback) {
     const Bytes body = EncodeForm(parameters);
     AddDefaultOAuthParams(parameters, consumer);
     const std::string url = ApiUrl("/oauth/request_token");
-    const auto fields = co_await FetchToken("GetRequestToken", url, body, parameters);
+    const auto fields = co_await FetchToken("GetRequestToken", url, body, parameters, kRequestTokenFields);
     if (!fields) co_return callback(false, nullptr);
     callback(true, MakeRef<RequestTokenResponse>(fields->at("oauth_token"), fields->at("oauth_token_secret")));
 }
@@ -133,9 +136,8 @@ Routine GetAccessToken(Consumer consumer, std::string requestToken, std::string 
     AddDefaultOAuthParams(parameters, consumer);
     const std::string url = ApiUrl("/oauth/access_token");
     const Bytes body(1, '\0');
-    const auto fields = co_await FetchToken("GetAccessToken", url, body, parameters);
-    if (!fields || ValueOf(*fields, "user_id").empty() || ValueOf(*fields, "screen_name").empty())
-        co_return callback(false, nullptr);
+    const auto fields = co_await FetchToken("GetAccessToken", url, body, parameters, kAccessTokenFields);
+    if (!fields) co_return callback(false, nullptr);
     callback(true, MakeRef<AccessTokenResponse>(fields->at("oauth_token"), fields->at("oauth_token_secret"),
                                                 fields->at("user_id"), fields->at("screen_name")));
 }
@@ -169,7 +171,7 @@ void AddDefaultOAuthParams(Parameters& parameters, const Consumer& consumer) {
 
 std::string GenerateSignature(std::string_view method, std::string_view url, const Parameters& parameters) {
     Parameters open = parameters;
-    std::erase_if(open, [](const auto& entry) { return std::ranges::count(kSecretParameters, entry.first) > 0; });
+    std::erase_if(open, [](const auto& entry) { return std::ranges::count(SecretParameters, entry.first) > 0; });
     const std::string base = Format("{0}&{1}&{2}", method, UrlEncode(NormalizeUrl(url)), UrlEncode(EncodeForm(open)));
     const std::string key = UrlEncode(ValueOf(parameters, "oauth_consumer_secret")) + "&" +
                             UrlEncode(ValueOf(parameters, "oauth_token_secret"));
@@ -182,7 +184,7 @@ std::string GetFinalOAuthHeader(std::string_view method, std::string_view url, c
         header += Format(",{0}=\"{1}\"", UrlEncode(key), UrlEncode(value));
     };
     for (const auto& [key, value] : parameters)
-        if (std::ranges::count(kHeaderParameters, key) > 0) add(key, value);
+        if (std::ranges::count(OAuthParametersToIncludeInHeader, key) > 0) add(key, value);
     add("oauth_signature", GenerateSignature(method, url, parameters));
     return header;
 }

@@ -42,7 +42,7 @@ std::string Symbols::White(std::string_view name, Vec2 center, float size, Rgb i
 }
 
 std::string_view ElementSymbol(int element) {
-    return std::array{"spark", "fire", "water", "earth", "wind", "light", "darkness"}.at(element);
+    return std::array{"spark", "fire", "water", "bolt", "wind", "light", "darkness"}.at(element);
 }
 
 std::string Lettering(std::string_view text, Vec2 at, float size, Rgb color, Rgb edge, std::string_view anchor) {

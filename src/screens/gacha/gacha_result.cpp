@@ -6,12 +6,12 @@
 #include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "kp/local_save.h"
-#include "net/dialog_util.h"
 #include "net/request_chain.h"
 #include "ui/costume/costume_specs_window.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/costume_story_notice.h"
 #include "ui/flows/popup_flows.h"
+#include "ui/flows/social_post.h"
 #include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/gacha_gift_window.h"
@@ -214,7 +214,7 @@ void GachaResult::OnClickTwitterButton() {
 }
 
 Routine GachaResult::TweetDiorama() {
-    constexpr int kLongestComment = 100, kNotLinked = 640;
+    constexpr int kLongestComment = 100;
     const std::string tags = "#ヴェルゼル #ガチャ #ガチャ結果\n" + NetworkConst::GetHomePage();
     const auto form = ShareWindow::CreateDialog(
         "ガチャ結果をシェアしますか？", tags,
@@ -226,19 +226,7 @@ Routine GachaResult::TweetDiorama() {
     const DialogResult choice = co_await form->ShowAndWait();
     if (!choice.IsPositive()) co_return;
 
-    NowLoading::Guard loading;
-    const Bytes picture = co_await engine::ResultAfter(Kp::Utility::LocalSave::kFramesToEncode, CreateThumbnail());
-    loading.Release();
-    const Reply reply = co_await Request(
-        [&](auto done) { NetworkAPI::TweetDiorama(comment + " " + tags, picture, 0, 0, 0, done); }, kAnyReturnCode);
-    if (!reply) co_return;
-    const auto& error = reply.Response().ErrorDialogArg;
-    if (reply.ReturnCode() == 0)
-        ConfirmDialog::CreateOkDialog("ツイート完了", "ツイートしました")->Show();
-    else if (reply.ReturnCode() == kNotLinked)
-        DialogUtil::ShowErrorForCode(error, false, nullptr, nullptr);
-    else
-        DialogUtil::ShowNetworkErrorOkDialog(error.Title, error.Message);
+    co_await PostToSocialNetwork(comment + " " + tags, CreateThumbnail());
 }
 
 // Popups lie on a canvas of their own, which this camera does not see.

@@ -4,6 +4,8 @@
 
 ENGINE_COMPONENT(Boot);
 
+void Boot::OnCreate() { Log::Info("Boot: created"); }
+
 void Boot::OnStart() {
     Log::Info("Boot: started");
     StartRoutine(ToTitle());

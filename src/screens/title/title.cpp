@@ -54,6 +54,12 @@ void PlayTitleVoice() {
                                             GameData::IsR18 ? "title_1" : "title_2");
 }
 
+bool OnCacheClear() {
+    Kp::AssetPackManager::Instance()->AllDispose();
+    ClearStage();
+    return engine::PackCache::Clear();
+}
+
 Routine FadeOutTo(SceneID scene) {
     const engine::Pending<> faded;
     dvn::Utility::FadeOut(faded.Signal(), kFadeSeconds);
@@ -189,10 +195,7 @@ Routine Title::ClearCache() {
     const std::string title = "キャッシュクリア";
     const auto question = ConfirmDialog::CreateCancelOkDialog(title, "キャッシュを削除します。\nよろしいですか？");
     const DialogResult result = co_await question->ShowAndWait();
-    if (!result.IsPositive()) co_return;
-    Kp::AssetPackManager::Instance()->AllDispose();
-    ClearStage();
-    if (engine::PackCache::Clear()) ConfirmDialog::CreateOkDialog(title, "キャッシュを削除しました")->Show();
+    if (result.IsPositive() && OnCacheClear()) ConfirmDialog::CreateOkDialog(title, "キャッシュを削除しました")->Show();
 }
 
 Task<bool> Title::Status() {

@@ -1,18 +1,17 @@
 // How a room leaves the stage: into its slot, the backup, the picture folder or the social network.
 
 #include "app/diorama_setting_data.h"
-#include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "kp/local_save.h"
 #include "kp/screen_utility.h"
 #include "kp/time_utility.h"
-#include "net/request_chain.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
 #include "screens/room/editor/save_dialog.h"
 #include "stage/controller/camera_controller.h"
 #include "stage/dvn/dvn.h"
+#include "ui/flows/social_post.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/picture_saving.h"
 
@@ -87,17 +86,9 @@ void Main::NonSaveBack() {
 }
 
 Routine Main::TweetDiorama(std::string text, std::future<Bytes> data, int voteCharaId, Action ok) {
-    NowLoading::Guard loading;
-    const Bytes file = co_await engine::ResultAfter(LocalSave::kFramesToEncode, std::move(data));
-    loading.Release();
     const RoomVote vote = RoomVote::For(voteCharaId);
-    RequestOptions withoutRetry{.canRetry = false};
-    const Reply reply = co_await Request(
-        [&](auto done) { NetworkAPI::TweetDiorama(text, file, vote.groupId, vote.id, voteCharaId, done); },
-        withoutRetry);
-    if (!reply) co_return;
-    ConfirmDialog::CreateOkDialog("ツイート完了", "ツイートしました")->Show();
-    ok();
+    const bool posted = co_await PostToSocialNetwork(text, std::move(data), vote.groupId, vote.id, voteCharaId);
+    if (posted) ok();
 }
 
 }  // namespace Diorama
