@@ -124,7 +124,6 @@ Routine BoxGachaDetailWindow::MoveToNextBox() {
     const Reply moved = co_await Request([&](auto done) { NetworkAPI::ResetBox(gachaId_, done); });
     if (!moved) co_return;
     const Reply next = co_await Request([&](auto done) { NetworkAPI::GetGachaContents(gachaId_, done); });
-    // The box that it shows is gone.
-    next ? SetData(next->boxLotContents, gachaId_) : Hide();
+    if (next) SetData(next->boxLotContents, gachaId_);
     if (!SceneControlHelper::IsLoading()) onBoxChanged();
 }

@@ -86,8 +86,8 @@ TEST_F(GachaScreens, ThePanelShowsTheNextBoxThoughItsContentsAreRefused) {
             fail /lotContents code 430
             tap "はい"
             tap ErrorDialogRoot/DialogPositiveButton
-            wait-text "現在のBOX：2/3"
-            wait-no-text resetButton)");
+            tap "閉じる"
+            wait-text "現在のBOX：2/3")");
 }
 
 TEST_F(GachaScreens, AVariableGemOptionPostsTheOneDrawThatItShows) {
