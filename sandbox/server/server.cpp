@@ -39,6 +39,9 @@ struct Server::Running {
         http.set_tcp_nodelay(true);
         // A kept connection holds a thread, and would hold up stopping.
         http.set_keep_alive_max_count(1);
+        http.set_keep_alive_timeout(options.patience);
+        http.set_read_timeout(options.patience);
+        http.set_write_timeout(options.patience);
         http.set_socket_options([](int socket) {
             const int on = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);

@@ -39,8 +39,12 @@ void Driver::StartServer() {
     if (server_) earlierHistory_ = History();
     server_.reset();
     Kp::Settings::Use(Kp::Settings::Sandbox());
-    server_ = std::make_unique<sandbox::Server>(sandbox::ServerOptions{
-        .dataFolder = dataFolder_ / "server", .clock = [this] { return static_cast<std::int64_t>(now_.load()); }});
+    // The client sends and reads between frames, and on a busy machine a screenshot can come between two for seconds.
+    constexpr int kPatience = 120;
+    server_ = std::make_unique<sandbox::Server>(
+        sandbox::ServerOptions{.dataFolder = dataFolder_ / "server",
+                               .clock = [this] { return static_cast<std::int64_t>(now_.load()); },
+                               .patience = kPatience});
     server_->KeepHistory();
     server_->SetSaboteur(saboteur_);
     Kp::Settings::Use(Kp::Settings::Sandbox(server_->Url()));
