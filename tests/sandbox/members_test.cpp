@@ -78,7 +78,7 @@ TEST_F(MemberEndpoints, BonusCostumesInThePartyMultiplyTheEventsItemsAndPoints) 
     });
 
     // On a map too: this run stands beside the goal, with ten lanterns found.
-    Play("battle 14 1");
+    Play("battle 14 1\nwait-text ArrowRight");
     driver.EditPlayer([&](Player& player) {
         sandbox::MapRun& run = sandbox::RequireRun(player);
         run.board = 1;
