@@ -80,12 +80,12 @@ void GetMaster(Call& call) {
 const Endpoint getMaster{API::GetItemMaster, GetMaster};
 
 void Recover(Call& call, Player::Pool pool, Const::ItemID item, int pointsPerItem) {
-    constexpr int kByGem = 3;
+    constexpr int kByGem = 3, kLeastApPerGem = 100;
     Player& player = call.player;
     if (call.Int("type") == kByGem) {
         if (player.Current(pool) >= player.Max(pool)) throw Refusal(kRefused, "これ以上回復できません。");
         player.PayGems(1);
-        return player.Change(pool, player.Max(pool));
+        return player.Change(pool, std::max(player.Max(pool), pool == Player::Pool::Ap ? kLeastApPerGem : 0));
     }
     for (const auto& use : call.params["use_items"].AsArray()) {
         const int count = use["count"].AsInt();

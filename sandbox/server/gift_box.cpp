@@ -151,7 +151,13 @@ void Receive(Player& player, const RewardRow& reward, R::GetGiftResult& result) 
     const bool isNewOutfit = reward.type == RewardType::Model && !player.outfits.contains(reward.id);
     const Given given = Give(player, reward);
 
-    *result.getGifts.AddNew() = {.name = NameOf(reward), .quantity = reward.count};
+    // The client writes the member's name right behind the gift's.
+    const int charaId = isCostume                          ? given.costumes.front()->charaId
+                        : reward.type == RewardType::Model ? DescribeOutfit(reward.id)->charaId
+                                                           : 0;
+    *result.getGifts.AddNew() = {.name = charaId > 0 ? "【" + NameOf(reward) + "】" : NameOf(reward),
+                                 .charaId = charaId,
+                                 .quantity = reward.count};
     result.getNewCharaIds.Append(given.newMembers);
     if (isNewOutfit) result.modelCostumes.push_back(DescribePresentOutfit(reward.id));
     if (!isNewCostume) return;

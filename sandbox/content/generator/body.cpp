@@ -215,7 +215,7 @@ public:
         // Its colour also caps the sleeves, which show through when an arm is lifted.
         Sleeves(swatch, {{-0.15f, 0}, {-0.1f, 0.029f}, {0.05f, 0.042f}, {0.3f, 0.04f}});
         s_.skin = [chest = Bone("Chest"), left = Bone("LeftUpperArm"), right = Bone("RightUpperArm")](Vec3 at) {
-            return Weights(chest, at.x < 0 ? left : right, 0.55f * Ramp(0.11f, 0.2f, std::abs(at.x)));
+            return Weights(chest, at.x < 0 ? left : right, 0.8f * Ramp(0.11f, 0.18f, std::abs(at.x)));
         };
         Hang({{{0.042f, 1.336f, 0.046f},
                {0.1f, 1.31f, 0.066f},

@@ -33,6 +33,7 @@ void Warehouse::OnStart() {
     costumeListContentsScript->ShowUnselectFlag = Mark::InDeck | Mark::Supporter;
     HeaderUI::GetComponent()->SetSceneTitle(engine::Literal(Args::src.name));
     goMoveControls_->SetActive(Args::type != Args::Type::List);
+    goListNote_->SetActive(Args::type == Args::Type::List);
     warehouseNameText_->text = Args::dest.name;
     moveButtonLabel_->text = Args::type == Args::Type::Store ? "保管" : "移動";
     ShowSelection();
@@ -104,6 +105,7 @@ Routine Warehouse::MoveCostume(Costumes moved) {
 void Warehouse::Bind(Fields& f) {
     CostumeSelection::Bind(f);
     f("goMoveControls", goMoveControls_);
+    f("goListNote", goListNote_);
     f("warehouseNameText", warehouseNameText_);
     f("storegeCountText", storegeCountText_);
     f("selectedCountText", selectedCountText_);

@@ -33,7 +33,7 @@ private:
     Routine ShowConfirmWindow();
     Routine MoveCostume(Costumes moved);
 
-    Handle<Node> goMoveControls_;
+    Handle<Node> goMoveControls_, goListNote_;
     Handle<Text> warehouseNameText_, storegeCountText_, selectedCountText_, moveButtonLabel_;
     Handle<Button> moveButton_;
 };

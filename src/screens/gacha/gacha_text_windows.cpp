@@ -19,7 +19,7 @@ std::string GetRarityText(int rarity) {
 }
 
 std::string GetElementText(int element) {
-    static constexpr std::array kWords{"（火）", "（水）", "（雷）", "（風）", "（光）", "（闇）"};
+    static constexpr std::array kWords{"（火）", "（水）", "（土）", "（風）", "（光）", "（闇）"};
     return element >= 1 && element <= std::ssize(kWords) ? kWords[element - 1] : "";
 }
 

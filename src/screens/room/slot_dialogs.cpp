@@ -9,6 +9,12 @@ ENGINE_COMPONENT(ConfirmDioramaEditingDialog);
 ENGINE_COMPONENT(ConfirmDioramaDeleteDialog);
 ENGINE_COMPONENT(ConfirmDioramaPostDialog);
 
+namespace {
+
+void MarkAsDangerous(DialogButton& button) { button.GetComponent<Image>()->sprite = Sprite::Named("button_danger"); }
+
+}  // namespace
+
 void SlotDialog::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("goSlotPanelContainer", goSlotPanelContainer_);
@@ -25,7 +31,7 @@ Handle<ConfirmDioramaEditingDialog> ConfirmDioramaEditingDialog::CreateDialog(Pa
     popup->Create("編集確認",
                   {ButtonArgment::Cancel(), ButtonArgment::Of(ButtonType::Other, remove, "削除する").KeepingOpen(),
                    ButtonArgment::Ok(std::move(actionEdit), "編集する").KeepingOpen()});
-    popup->GetButton(ButtonType::Other)->GetComponent<Image>()->sprite = Sprite::Named("button_danger");
+    MarkAsDangerous(*popup->GetButton(ButtonType::Other));
     popup->ShowPanel(slotPanel);
     return popup;
 }
@@ -43,6 +49,7 @@ Routine ConfirmDioramaEditingDialog::Delete() {
 Handle<ConfirmDioramaDeleteDialog> ConfirmDioramaDeleteDialog::CreateDialog(Panel slotPanel) {
     const auto popup = LoadTemplate<ConfirmDioramaDeleteDialog>("ConfirmDioramaDeleteDialog");
     popup->Create("", {ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "削除")});
+    MarkAsDangerous(*popup->GetButton(ButtonType::OK));
     popup->ShowPanel(slotPanel);
     return popup;
 }

@@ -29,6 +29,11 @@ void ChallengeMenuButtons::ResetEventButtons() {
     }
 }
 
+void ChallengeMenuButtons::HideButton(ChallengeButtonID id) {
+    TabOf(id)->SetActive(false);
+    scheduleIds_.erase(id);
+}
+
 void ChallengeMenuButtons::SetActiveButon(int scheduleId) {
     for (const auto& [id, schedule] : scheduleIds_)
         if (schedule == scheduleId) tabs_->Select(int(id) - 1);

@@ -21,7 +21,8 @@ public:
     /// Shows the single event tab, and none of the event tabs stands for a schedule.
     void ResetEventButtons();
     void ShowButton(ChallengeButtonID id) { TabOf(id)->SetActive(true); }
-    void HideButton(ChallengeButtonID id) { TabOf(id)->SetActive(false); }
+    /// A hidden tab stands for no schedule, so it is never selected.
+    void HideButton(ChallengeButtonID id);
     /// Selects the last tab that stands for the schedule, if any does.
     void SetActiveButon(int scheduleId);
     /// 0 when the selected tab stands for none.

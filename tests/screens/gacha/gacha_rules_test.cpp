@@ -94,11 +94,11 @@ TEST_F(GachaRules, TheRarestCostumeIsStagedAndAmongEqualsTheLastNewOne) {
 
 TEST_F(GachaRules, TheRatesListCostumesByRarityUnderOneHeadingEach) {
     R::LotContents contents;
-    for (const auto& [name, rarity] : {std::pair{"a", 1}, {"b", 4}, {"c", 4}})
+    for (const auto& [name, rarity, element] : {std::tuple{"a", 1, 1}, {"b", 4, 7}, {"c", 4, 3}})
         *contents.lotContentsCostumeList.AddNew() = {
-            .name = name, .elementId = rarity + 3 * (rarity == 4), .rarity = rarity, .charaName = "M"};
+            .name = name, .elementId = element, .rarity = rarity, .charaName = "M"};
     EXPECT_THAT(GachaContentsWindow::Describe(contents),
-                EndsWith("(全 3種類)\n\n◆SSR\nSSR\t【b】 M\nSSR\t【c】 M\n\n◆N\t\nN\t\t【a】 M（火）\n"));
+                EndsWith("(全 3種類)\n\n◆SSR\nSSR\t【b】 M\nSSR\t【c】 M（土）\n\n◆N\t\nN\t\t【a】 M（火）\n"));
 }
 
 }  // namespace

@@ -118,6 +118,7 @@ TEST_F(RoomEditing, RemovingMovesTheSelectionOnButNeverTakesTheBackground) {
     EXPECT_THAT(PlacedNumbers(), ElementsAre(kChair, kStudy));
     Play("tap PlacedList/slots0\ntap \"片づける\"\nframes 2");
     EXPECT_EQ(PageOf("PlacedList"), "1 / 0");
+    Play("expect-text \"選べるものはありません\"\nshot empty_list");
 }
 
 TEST_F(RoomEditing, APickedPictureBecomesTheBackground) {

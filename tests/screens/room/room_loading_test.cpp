@@ -78,10 +78,24 @@ TEST_F(RoomLoading, SkipsWhatCannotBePlacedAndAsksForNoPackThatDoesNotExist) {
     EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, 2, 2, 2, 2, 2, kChair, kSlime));
 }
 
-TEST_F(RoomLoading, AVisitPassesOverTheBackgroundsOfTheMemberViewer) {
+TEST_F(RoomLoading, AVisitPassesOverWhatOnlyTheMemberViewerCanShow) {
     constexpr int kGuildHall = 1301;
-    Open({At(Bg, kGuildHall), At(Object, kChair)}, ViewerMode::View);
-    EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, kChair));
+    auto member = At(Chara, 1);
+    member.MotionNo = 1102;
+    member.MotionName = "m_think";
+    GameData::miruModeMaster.Find([&](const auto& entry) { return entry->no == member.MotionNo; })->scriptDiorama = "";
+    Open({At(Bg, kGuildHall), member}, ViewerMode::View);
+    ASSERT_THAT(PlacedNumbers(), ElementsAre(10001, 1));
+    EXPECT_EQ(Placed(1)->Save().MotionName, "m_think");
+}
+
+TEST_F(RoomLoading, AVisitStopsFarAboveTheCostLimitButOnesOwnRoomLosesNothing) {
+    const std::vector sofas(60, At(Object, kSofa));
+    Open(sofas, ViewerMode::View);
+    EXPECT_EQ(Editor().TotalCost(), 100 + 52 * 150);
+    Play("tap Return\nwait-scene HOME");
+    Open(sofas);
+    EXPECT_EQ(Editor().TotalCost(), 100 + 60 * 150);
 }
 
 TEST_F(RoomLoading, AVisitWithoutRoomDataShowsTheDefaultRoom) {

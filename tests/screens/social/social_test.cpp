@@ -55,6 +55,7 @@ TEST_F(SocialTest, TheChallengesOpenAtTheRequestedScheduleOrTheDailyOne) {
                           {ChallengeType::Event, 0, {3}, "Event", "星祭りに出かけよう"},
                           {ChallengeType::Event, 4, {4}, "Daily", "ログインしよう"},
                           {ChallengeType::Beginner, 0, {2}, "Daily", "ログインしよう"},
+                          {ChallengeType::Beginner, 0, {1, 2}, "Daily", "開催中のチャレンジはありません"},
                           {ChallengeType::Diorama, 3, {5}, "Diorama", "開催中のチャレンジはありません"}};
     for (const Case& each : cases) {
         Amend(API::GetChallenges, [&](R& reply) {

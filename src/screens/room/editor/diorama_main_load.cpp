@@ -27,6 +27,10 @@ namespace {
 
 using enum StaresListType;
 
+/// Another player's file may list hundreds of monsters, which would stall a visit behind the gauge. The margin is for
+/// honest rooms whose items have grown dearer since.
+constexpr int kMaxVisitedCost = 2 * Main::MAX_COST;
+
 StageData NewRecord(const Stare& stare, int loadIndex) {
     auto record = StageData::Create(loadIndex, TypeOf(stare), stare->no);
     if (record.type == Chara) record.CostumeId = CharaUtil::GetUserChara(stare->id)->equippedCostumeId;
@@ -81,6 +85,7 @@ Routine Main::FirstLoad() {
     }
 
     float done = 0;
+    int cost = 0;
     for (StageData record : *records) {
         fullLoading_->SetGuage(++done / static_cast<float>(records->size()));
         const bool isOption = record.type == Pose || record.type == Face || record.type == Costume;
@@ -91,7 +96,8 @@ Routine Main::FirstLoad() {
                 "エラー", Format("所持していないデータを読み込もうとしています。\nCode:{0}", record.No));
             co_return;
         }
-        if (!HasRoomScript(stare)) continue;
+        if (!HasRoomScript(stare) || (!IsEditing() && cost + stare->cost > kMaxVisitedCost)) continue;
+        cost += stare->cost;
         if (record.type == Chara) ReplaceMissingPacks(record, stare);
         const StareOptions options = OptionsOf(record);
         const Item item = co_await Load(stare, options, record);
@@ -132,8 +138,11 @@ std::vector<StageData> Main::DefaultRoom() const {
 
 StareOptions Main::OptionsOf(const StageData& record) const {
     if (record.type != Chara) return {};
-    return {record.FacialNo != 0 ? FindStare(Face, record.FacialNo) : nullptr,
-            record.MotionNo != 0 ? FindStare(Pose, record.MotionNo) : nullptr};
+    const auto option = [this](StaresListType type, int no) {
+        const Stare entry = no != 0 ? FindStare(type, no) : nullptr;
+        return entry && HasRoomScript(entry) ? entry : nullptr;
+    };
+    return {option(Face, record.FacialNo), option(Pose, record.MotionNo)};
 }
 
 bool Main::CheckCost(int cost) const {

@@ -25,6 +25,7 @@ void PagedSelectList::Bind(Fields& f) {
     f("prevButton", prevButton_);
     f("nextButton", nextButton_);
     f("goSelectedMark", goSelectedMark_);
+    f("emptyNotice", emptyNotice_);
     f.Handler("TurnPage", this, &PagedSelectList::Turn);
 }
 
@@ -34,6 +35,7 @@ void PagedSelectList::ShowPage(int page) {
     pageNoText_->text = Format("{0} / {1}", page_ + 1, pages);
     prevButton_->SetActive(page_ > 0);
     nextButton_->SetActive(page_ + 1 < pages);
+    emptyNotice_->SetActive(Count() == 0);
     if (objectNameText_) objectNameText_->text = ChosenName();
 
     goSelectedMark_->SetActive(false);

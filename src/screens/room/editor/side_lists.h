@@ -30,7 +30,7 @@ private:
 
     std::vector<Handle<Node>> slots_;
     Handle<Text> pageNoText_, objectNameText_;
-    Handle<Node> prevButton_, nextButton_, goSelectedMark_;
+    Handle<Node> prevButton_, nextButton_, goSelectedMark_, emptyNotice_;
     int page_ = 0;
 };
 
