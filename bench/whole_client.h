@@ -32,7 +32,7 @@ inline const Journeys kAreas = {"member",        "bag_and_exchange", "map_clear"
                                 "room_post",     "room_shop",        "gacha",     "gifts",      "shop",
                                 "friends",       "challenges",       "vote",      "power_up",   "limit_break",
                                 "sell_and_store"};
-/// These take photographs: a picture is drawn, encoded and saved inside one frame.
+/// These take photographs.
 inline const Journeys kPhotographs = {"viewer", "room_edit"};
 /// All of those, and then `further`.
 Journeys AllJourneysAnd(const Journeys& further);

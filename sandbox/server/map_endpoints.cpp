@@ -126,9 +126,7 @@ Ref<Result> ReachGoal(Player& player, MapRun& run) {
     const AchievementRow completion{AchievementType::Complete, "コンプリート", stage.firstClear};
     result->mapComplete = Judge(player, stage, completion, complete, prizes);
 
-    auto drops = run.drops.Copy();
-    drops.push_back(MakeRef<RewardRow>(RewardRow{.type = Const::RewardType::Gold, .count = stage.gold}));
-    const auto paid = PayMapClear(player, stage, drops, prizes, run.supporterId);
+    const auto paid = PayMapClear(player, run, prizes);
     result->questName = paid->questName;
     result->stageName = paid->stageName;
     result->getExp = paid->getExp;

@@ -6,6 +6,7 @@
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/friends.h"
+#include "sandbox/server/map_run.h"
 #include "sandbox/server/panel_battle.h"
 
 namespace sandbox {
@@ -62,15 +63,29 @@ RefList<RewardRow> Merged(const RefList<RewardRow>& drops) {
     return merged;
 }
 
-float BonusRate(const SavedBattle& battle, float BonusRow::*kind) {
+float BonusRate(const std::vector<int>& mainCostumes, float BonusRow::*kind) {
     float rate = 1;
     for (const auto& bonus : TheEvent().bonuses)
-        for (const auto& fighter : battle.fight.fighters)
-            if (!fighter->IsEnemy() && fighter->look == bonus->costume) rate = std::max(rate, (*bonus).*kind);
+        if (std::ranges::count(mainCostumes, bonus->costume)) rate = std::max(rate, (*bonus).*kind);
     return rate;
 }
 
-void PayDrops(Player& player, const RefList<RewardRow>& drops, Result& result, float eventItemRate = 1) {
+std::vector<int> MainCostumes(const SavedBattle& battle) {
+    std::vector<int> costumes;
+    for (const auto& fighter : battle.fight.fighters)
+        if (!fighter->IsEnemy()) costumes.push_back(fighter->look);
+    return costumes;
+}
+
+std::vector<int> MainCostumes(const MapRun& run) {
+    std::vector<int> costumes;
+    for (const auto& team : run.teams)
+        for (const auto& member : team->members)
+            if (member) costumes.push_back(member->costume->costumeId);
+    return costumes;
+}
+
+void PayDrops(Player& player, const RefList<RewardRow>& drops, Result& result, float eventItemRate) {
     result.dropItems = DropCounts(drops);
     for (const auto& drop : Merged(drops)) {
         if (IsEventItem(*drop)) drop->count = static_cast<int>(static_cast<float>(drop->count) * eventItemRate);
@@ -126,7 +141,7 @@ Ref<Result::Corridor> CorridorOpenedBy(const QuestRow& cleared) {
     return MakeRef<Result::Corridor>(Result::Corridor{costume->costumeId, Const::Rarity(costume->rarity), stage.name});
 }
 
-void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result, float pointRate = 1) {
+void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& result, float pointRate) {
     const QuestRow& quest = FindQuest(stage.questId);
     const Clear clear = RecordClear(player, stage, hpLeft, pointRate);
     CountDeed(player, Deed::ClearStage);
@@ -172,15 +187,15 @@ void DescribeNews(const Player& player, int oldMembers, int oldCostumes, Result&
 /// `battle` is null for a story.
 void PayVictory(Player& player, const StageRow& stage, const SavedBattle* battle, Result& result) {
     const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
+    const auto party = battle ? MainCostumes(*battle) : std::vector<int>();
     if (battle) {
         CountDeed(player, Deed::WinBattle);
         if (battle->raid) CountDeed(player, Deed::WinRaid);
-        PayDrops(player, Drops(*battle), result, BonusRate(*battle, &BonusRow::itemRate));
+        PayDrops(player, Drops(*battle), result, BonusRate(party, &BonusRow::itemRate));
         ThankSupporter(player, battle->supporterId, battle->supporterNo, result);
         if (stage.parts) ExchangeParts(player, *stage.parts, result);
     }
-    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result,
-             battle ? BonusRate(*battle, &BonusRow::pointRate) : 1);
+    PayClear(player, stage, battle ? HpLeft(*battle) : 1, result, BonusRate(party, &BonusRow::pointRate));
     DescribeNews(player, oldMembers, oldCostumes, result);
 }
 
@@ -256,15 +271,18 @@ const Endpoint battleResult{API::BattleResult, ServeResult};
 
 Ref<Result::Reward> DescribeResultReward(const RewardRow& row) { return DescribeReward(row); }
 
-Ref<Result> PayMapClear(Player& player, const StageRow& stage, const RefList<RewardRow>& drops,
-                        const RefList<RewardRow>& prizes, std::string_view supporterId) {
+Ref<Result> PayMapClear(Player& player, const MapRun& run, const RefList<RewardRow>& prizes) {
+    const StageRow& stage = StageOf(run);
+    const auto party = MainCostumes(run);
     const int oldMembers = player.members.size(), oldCostumes = player.costumes.size();
     const auto result = BlankResult(player, stage, true, true);
     CountDeed(player, Deed::ClearMap);
-    PayDrops(player, drops, *result);
+    auto drops = run.drops.Copy();
+    drops.push_back(MakeRef<RewardRow>(RewardRow{.type = RewardType::Gold, .count = stage.gold}));
+    PayDrops(player, drops, *result, BonusRate(party, &BonusRow::itemRate));
     for (const auto& prize : prizes) Pay(player, *prize);
-    ThankSupporter(player, supporterId, kMapSupporterNo, *result);
-    PayClear(player, stage, 1, *result);
+    ThankSupporter(player, run.supporterId, kMapSupporterNo, *result);
+    PayClear(player, stage, 1, *result, BonusRate(party, &BonusRow::pointRate));
     DescribeNews(player, oldMembers, oldCostumes, *result);
     return result;
 }

@@ -5,6 +5,8 @@
 
 namespace sandbox {
 
+struct MapRun;
+
 // clang-format off
 /// Asking for the same battle again gives this, and pays nothing.
 struct LatestResult {
@@ -21,7 +23,6 @@ inline constexpr int kMapSupporterNo = 1;
 
 Ref<R::BattleResult::Reward> DescribeResultReward(const RewardRow& row);
 /// Pays what the goal of a map brings. The result lists the drops, but not the achievements' `prizes`.
-Ref<R::BattleResult> PayMapClear(Player& player, const StageRow& stage, const RefList<RewardRow>& drops,
-                                 const RefList<RewardRow>& prizes, std::string_view supporterId);
+Ref<R::BattleResult> PayMapClear(Player& player, const MapRun& run, const RefList<RewardRow>& prizes);
 
 }  // namespace sandbox

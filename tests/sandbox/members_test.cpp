@@ -1,6 +1,7 @@
 #include "data/records.h"
 #include "net/network_api.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/map_run.h"
 #include "sandbox/server/stages.h"
 #include "tests/support/game_test.h"
 
@@ -72,8 +73,25 @@ TEST_F(MemberEndpoints, BonusCostumesInThePartyMultiplyTheEventsItemsAndPoints) 
     });
     Play("battle 5 1\ninclude include/win_battle.steps\nframes 60");
     driver.EditPlayer([&](Player& player) {
-        EXPECT_EQ(player.ItemCount(500), lanterns + 2 * 8);
-        EXPECT_EQ(player.State<sandbox::QuestProgress>().eventPoints, points + 225);
+        EXPECT_EQ(player.ItemCount(500), lanterns += 2 * 8);
+        EXPECT_EQ(player.State<sandbox::QuestProgress>().eventPoints, points += 225);
+    });
+
+    // On a map too: this run stands beside the goal, with ten lanterns found.
+    Play("battle 14 1\nwait-text ArrowRight");
+    driver.EditPlayer([&](Player& player) {
+        sandbox::MapRun& run = sandbox::RequireRun(player);
+        run.board = 1;
+        run.row = 0;
+        run.col = 2;
+        FinishCell(run);
+        *run.drops.AddNew() = {.type = Const::RewardType::Item, .id = 500, .count = 10};
+    });
+    Play("restart\ninclude include/login.steps\ninclude include/resume_map.steps");
+    Play("tap ArrowRight\nwait-text \"MAP CLEAR\"");
+    driver.EditPlayer([&](Player& player) {
+        EXPECT_EQ(player.ItemCount(500), lanterns + 2 * 10);
+        EXPECT_EQ(player.State<sandbox::QuestProgress>().eventPoints, points + 450);
     });
 }
 

@@ -189,6 +189,7 @@ Routine BattleManager::BattleBegin(Ref<Begin> response, ReadyType type, Ref<Orso
 Routine BattleManager::BuildPanels(Ref<Begin> response) {
     if (!response->bgName.empty()) AssetPackResources::GetMapBg(response->bgName, background_);
     memberStatusList_ = BuildMemberStatuses(response->members);
+    for (const auto& member : memberStatusList_) member->LoadSprite();
     for (const auto& member : memberStatusList_)
         while (!member->IsLoadSpriteFinished()) co_await engine::NextFrame();
     memberContainer_->Init(memberStatusList_, response->teamIndex);

@@ -160,8 +160,11 @@ void BattleManager::ApplyEnemyDamage(int index, int damage, DamageType damageTyp
                                      Vec2 position) {
     if (damageType == DamageType::Heal) return ApplyEnemyRecovery(index, damage, position);
     Damage::Create(damageType, elementType, damage, position);
-    enemyStatusList_.at(index)->ApplyDamage(damage);
+    EnemyStatus& enemy = *enemyStatusList_.at(index);
+    const bool wasAlive = enemy.IsAlive();
+    enemy.ApplyDamage(damage);
     enemyContainer_->UpdateStatus(index);
+    if (wasAlive && !enemy.IsAlive()) enemyContainer_->Panel(index).PlayFall();
 }
 
 void BattleManager::ApplyEnemyRecovery(int index, int recovery, Vec2 position) {

@@ -10,6 +10,7 @@ ENGINE_COMPONENT_AS(EnemyContainer, "PanelEnemyContainer");
 
 void EnemyPanel::Bind(Fields& f) {
     CombatantPanel::Bind(f);
+    f("body", body_);
     f("portrait", portrait_);
     f("enemyName", name_);
     f("elementBadge", elementBadge_);
@@ -40,6 +41,8 @@ void EnemyPanel::Init(Ref<EnemyStatus> status) {
 
 void EnemyPanel::UpdateStatus() {
     if (!IsExist()) return;
+    fall_.Stop();
+    body_->alpha = 1;
     ShowHp(*status_);
     ShowCharge();
     ShowConditions(*status_);
@@ -47,6 +50,15 @@ void EnemyPanel::UpdateStatus() {
     modeGauge_->fillAmount = GaugeFill(status_->CurModeGauge, status_->MaxModeGauge);
     modeTypeOverdrive_->SetActive(status_->Mode == ModeType::OverDrive);
     modeTypeBreak_->SetActive(status_->Mode == ModeType::Break);
+}
+
+void EnemyPanel::PlayFall() {
+    constexpr float kFallSeconds = 0.45f;
+    SetActive(true);
+    fall_ = engine::Tween(kFallSeconds, {this, [this](float t) {
+                                             body_->alpha = 1 - t * t;
+                                             if (t == 1) Hide();
+                                         }});
 }
 
 void EnemyPanel::ShowCharge() {

@@ -12,6 +12,8 @@ public:
     void SetPosition(Vec2 position) { GetNode().SetLocalPosition(Vec3(position, 0)); }
     void SetTarget(bool isTarget) { targetMarker_->SetActive(isTarget); }
     void Hide() { SetActive(false); }
+    /// Shows it for a moment longer, fading, so that the blow that has felled it is seen to land.
+    void PlayFall();
 
     bool IsExist() const { return status_ && status_->IsExist; }
     bool IsAlive() const { return status_ && status_->IsAlive(); }
@@ -29,6 +31,8 @@ private:
     Handle<Text> name_;
     Handle<Node> mode_, modeTypeOverdrive_, modeTypeBreak_, charge_, maxCharge_, targetMarker_;
     std::vector<Handle<Image>> chargeTurns_, maxChargeTurns_;
+    Handle<engine::CanvasGroup> body_;
+    engine::RoutineHandle fall_;
     Ref<EnemyStatus> status_;
 };
 

@@ -37,7 +37,6 @@ void MemberStatus::InitFromResponse(int index, const Ref<OrsolResponse::BattleMe
     for (int i = 0; i < kSkillSlots; ++i)
         if (skills[i]) Skills[i] = *skills[i];
     UpdateFromResponse(member);
-    LoadSprite();
 }
 
 void MemberStatus::UpdateFromResponse(const Ref<OrsolResponse::BattleMember>& member) {
@@ -56,6 +55,7 @@ bool MemberStatus::IsApraxia() const {
 }
 
 void MemberStatus::LoadSprite() {
+    if (!IsExist) return;
     const auto counted = [this] {
         ++loadSpriteCount_;
         return PictureTarget(loads_, [this] { --loadSpriteCount_; });

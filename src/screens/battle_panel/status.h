@@ -49,7 +49,6 @@ public:
     /// While a hit is applied, her panel keeps its look.
     bool IsEffectPlaying = false;
 
-    /// Also starts to load her pictures.
     void InitFromResponse(int index, const Ref<OrsolResponse::BattleMember>& member);
     /// Takes HP, skill turns and conditions.
     void UpdateFromResponse(const Ref<OrsolResponse::BattleMember>& member);
@@ -58,6 +57,8 @@ public:
     /// She is paralysed or asleep.
     bool IsApraxia() const;
     bool CanAct() const { return IsAlive() && !IsApraxia(); }
+    /// Fetches all her pictures ahead of their use. Those that are asked for later wait behind them.
+    void LoadSprite();
     bool IsLoadSpriteFinished() const { return loadSpriteCount_ == 0; }
 
     void GetMemberIcon(const PictureTarget& target) const;
@@ -68,8 +69,6 @@ public:
     void GetSkillLargeIcon(int skill, const PictureTarget& target) const;
 
 private:
-    void LoadSprite();
-
     int loadSpriteCount_ = 0;
     engine::Scope loads_;
 };

@@ -226,6 +226,16 @@ TEST_F(PanelBattle, TheChosenTargetTakesTheBlowsAndIsForgottenWhenItFalls) {
     Play("expect-no-text enemies2");
 }
 
+TEST_F(PanelBattle, AFelledEnemyFadesAwayUnlessTheTurnsEndBringsItBack) {
+    Begin();
+    for (const int slot : {0, 1}) Manager().ApplyEnemyDamage(slot, INT32_MAX, DamageType::Normal, {}, {});
+    Play("frames 5\nexpect-text enemies0\nexpect-text enemies1");
+    const auto survivor = MakeRef<R::BattleEnemy>(R::BattleEnemy{.curHp = 1});
+    Manager().UpdateEnemies({survivor});
+    Play("frames 20\nexpect-text enemies0\nexpect-no-text enemies1");
+    EXPECT_EQ(Find<EnemyContainer>()->Panel(0).GetNode().Get<engine::CanvasGroup>()->alpha, 1);
+}
+
 TEST_F(PanelBattle, TheBurstMarkComesAndGoesWithAGaugeOfExactlyFull) {
     Begin();
     for (const auto& [gauge, marks] : {std::pair(99, 0), {100, 1}, {100, 1}, {40, 0}, {120, 0}, {100, 0}}) {
