@@ -29,7 +29,6 @@ constexpr std::array kNoticeCodes{330, 331, 332, 333, 334, 335, 336, 350, 351, 3
                                   360, 430, 641, 645, 701, 742, 743, 746, 747};
 constexpr std::array kBackToTitleCodes{400, 603};
 constexpr int kOutdatedCode = 601;
-constexpr int kSocialLinkCode = 640;
 
 Form NoticeForm() { return {{kOk}}; }
 
@@ -57,7 +56,7 @@ void OpenSocialLinkPage() {
 Form FormForCode(int code, bool canRetry, Action preSceneChangeAction) {
     if (std::ranges::count(kBackToTitleCodes, code)) return TitleForm();
     if (code == kOutdatedCode) return UpdateForm();
-    if (code == kSocialLinkCode) return {{kCancel, kOk}, {Owner::Forever(), OpenSocialLinkPage}};
+    if (code == DialogUtil::kSocialLinkCode) return {{kCancel, kOk}, {Owner::Forever(), OpenSocialLinkPage}};
     if (!canRetry || std::ranges::count(kNoticeCodes, code)) return NoticeForm();
     return TitleOrRetryForm(std::move(preSceneChangeAction));
 }

@@ -24,6 +24,9 @@ public:
 
 namespace DialogUtil {
 
+/// The account is not linked to the social network; its dialog offers to link it.
+inline constexpr int kSocialLinkCode = 640;
+
 void ShowNetworkErrorOkDialog(const std::string& title, const std::string& message);
 /// Its one button leads to the title.
 void ShowNetworkErrorDialog(const std::string& title, const std::string& message);

@@ -1,6 +1,5 @@
 #include "screens/gacha/gacha_result.h"
 
-#include "app/now_loading.h"
 #include "data/records/item.h"
 #include "data/screen_arguments.h"
 #include "engine/render/camera.h"

@@ -8,7 +8,6 @@
 
 Task<bool> PostToSocialNetwork(std::string text, std::future<Bytes> picture, int voteGroupId, int voteId,
                                int voteCharaId) {
-    constexpr int kNotLinked = 640;
     NowLoading::Guard loading;
     const Bytes jpeg = co_await engine::ResultAfter(Kp::Utility::LocalSave::kFramesToEncode, std::move(picture));
     loading.Release();
@@ -19,7 +18,7 @@ Task<bool> PostToSocialNetwork(std::string text, std::future<Bytes> picture, int
     const auto& error = reply.Response().ErrorDialogArg;
     if (reply.ReturnCode() == 0)
         Orsol::UI::ConfirmDialog::CreateOkDialog("ツイート完了", "ツイートしました")->Show();
-    else if (reply.ReturnCode() == kNotLinked)
+    else if (reply.ReturnCode() == DialogUtil::kSocialLinkCode)
         DialogUtil::ShowErrorForCode(error, false, nullptr, nullptr);
     else
         DialogUtil::ShowNetworkErrorOkDialog(error.Title, error.Message);

@@ -40,6 +40,7 @@ std::future<Bytes> Main::CreateSaveData(bool isThumbnail, bool isFullSize) {
     RoomFile room{.header = MainData};
     for (const auto& item : targetData_) room.items.push_back(item->Save());
     auto picture = isThumbnail ? CreateThumbnail(isFullSize) : std::future<Bytes>();
+    // Sealed here, for the future may be read on another thread. A room's file is its picture and then the rest.
     return std::async(std::launch::deferred, [picture = std::move(picture), sealed = room.Write("")]() mutable {
         return picture.valid() ? picture.get() + sealed : sealed;
     });
