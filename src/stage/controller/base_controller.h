@@ -52,7 +52,7 @@ public:
     float Scale() const { return GetNode().LocalScale().x; }
     /// Whoever moved the channel so far stops there.
     [[nodiscard]] Kp::Ownership::Claim TakeOver(Channel channel) { return Owner(channel).Take(); }
-    /// Whoever moves the channel, or anything at all, stops there.
+    /// Whoever moves the channel stops there; and whoever moves anything of the object.
     void EndMove(Channel channel) { Owner(channel).End(); }
     void EndMoves();
     /// What moves a placeholder goes on to move this object.
@@ -100,7 +100,7 @@ protected:
 private:
     void GoHome();
 
-    std::array<Kp::Ownership, 7> owners_;
+    std::array<Kp::Ownership, static_cast<std::size_t>(Channel::Fov) + 1> owners_;
     std::array<dvn::Tween, 3> lastTweens_;
     Kp::Ownership::Claim turning_;
     Handle<Node> lookTarget_, home_;
