@@ -133,6 +133,8 @@ private:
         auto& object = *Object();
         const Color color = engine::Lerp(from_, to_, progress);
         object.Paint(alpha_ ? color : color.WithAlpha(object.GetColor().a));
+        // The command may run on with other options.
+        if (!GetTween().IsActive()) alpha_ = {};
     }
 
     Color from_, to_;
