@@ -41,13 +41,19 @@ TEST_F(RoomHub, APictureNameThatLeavesItsFolderIsAFailedDownload) {
     }
 }
 
-TEST_F(RoomHub, APictureFarLargerThanAnyThatTheGameTakesIsNotDecoded) {
-    for (const auto& [side, shown] : {std::pair(64, true), std::pair(1500, false)}) {
-        const auto name = Format("side{0}.jpeg", side);
-        engine::WriteFile(engine::Folders::Data() / "thumbnails" / name, engine::EncodeJpeg({side, side}));
+TEST_F(RoomHub, APictureThatIsBrokenOrFarTooLargeLeavesItsSlotEmptyButNotItsRoom) {
+    const Bytes sound = engine::EncodeJpeg({64, 64});
+    const std::tuple<std::string, Bytes, bool> cases[] = {{"sound.jpeg", sound, true},
+                                                          {"large.jpeg", engine::EncodeJpeg({1500, 1500}), false},
+                                                          {"long.jpeg", sound + Bytes(3 << 20, ' '), false},
+                                                          {"cut.jpeg", sound.substr(0, sound.size() - 20), false}};
+    for (const auto& [name, file, shown] : cases) {
+        engine::WriteFile(engine::Folders::Data() / "thumbnails" / name, file);
         const auto popup = ConfirmDioramaRoomVistDialog::CreateDialog(Sample(name));
+        const auto image = popup->GetNode().FindDeep("thumbnail")->Get<Image>();
+        EXPECT_FALSE(image->sprite) << "it is decoded while frames pass, not in this one";
         ASSERT_TRUE(driver.WaitUntil([&] { return popup->GetButton(ButtonType::OK)->Interactable(); }));
-        EXPECT_EQ(static_cast<bool>(popup->GetNode().FindDeep("thumbnail")->Get<Image>()->sprite), shown) << side;
+        EXPECT_EQ(static_cast<bool>(image->sprite), shown) << name;
     }
 }
 
