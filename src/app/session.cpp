@@ -1,6 +1,7 @@
 #include "app/session.h"
 
 #include "app/local_save_data.h"
+#include "app/ports.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/records/login.h"
@@ -23,6 +24,17 @@ void Session::StoreAccount(const std::string& userId, const std::string& guid, c
     record->InivitationID = invitationId;
     record->Write();
     UseStoredAccount();
+}
+
+bool Session::CanStoreNewAccount() {
+    const auto record = LocalDataManager::Get<LocalSaveData>();
+    if (!record->CanWrite()) return false;
+    record->Read();
+    if (record->UserID.empty()) return true;
+    Notices::Show("データの確認",
+                  "別のウィンドウで始めたゲームのデータがあります。\nタイトルからそのデータで遊べます。");
+    SceneControlHelper::SceneChange(SceneID::TITLE);
+    return false;
 }
 
 Task<bool> Session::Login() {
