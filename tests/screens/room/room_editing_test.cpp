@@ -42,7 +42,7 @@ TEST_F(RoomEditing, TapsSelectWhatIsNotLockedAndDragsMoveTheCamera) {
     Play("tap 568 560");
     EXPECT_FALSE(Editor().GetTarget());
 
-    Play("tap \"カメラ回転\"\nwait-text \"カメラ平行移動\"\ndrag 568 150 0 450\ndrag 568 150 0 450\nframes 40");
+    Play("tap \"カメラ平行移動\"\nwait-text \"カメラ回転\"\ndrag 568 150 0 450\ndrag 568 150 0 450\nframes 40");
     EXPECT_FLOAT_EQ(Editor().Touch->TouchTarget.y, 3) << "the top of the room's box";
     Play("tap \"リセット\"\nframes 2");
     EXPECT_EQ(Editor().Touch->TouchTarget, Vec3(0, 0.9f, 0.3f));

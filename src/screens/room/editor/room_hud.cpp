@@ -64,7 +64,8 @@ void UiUpdate::OnUpdate() {
 void UiUpdate::UpdateEditor() {
     cameraDistanceSlider_->SetValueSilently(main_->Touch->GetDistance());
     cameraFovSlider_->SetValueSilently(main_->Touch->GetFovNormalize());
-    cameraModeText_->text = main_->Touch->ModeRotation ? "カメラ回転" : "カメラ平行移動";
+    // As in the member viewer, the caption names what the next press selects.
+    cameraModeText_->text = main_->Touch->ModeRotation ? "カメラ平行移動" : "カメラ回転";
     const Item target = main_->GetTarget();
     if (!target) return controllerScaleSlider_->SetValueSilently(0);
 
