@@ -7,14 +7,16 @@ DEFINE_RESETTABLE(DioramaArgments::Mode);
 DEFINE_RESETTABLE(DioramaArgments::ProductId);
 DEFINE_RESETTABLE(DioramaArgments::InvitationId);
 DEFINE_RESETTABLE(DioramaArgments::SlotNo);
+DEFINE_RESETTABLE(DioramaArgments::OpensBackup);
 DEFINE_RESETTABLE(DioramaArgments::DioramaData);
 DEFINE_RESETTABLE(DioramaArgments::Iine);
 DEFINE_RESETTABLE(DioramaArgments::UploadNum);
 
-void DioramaArgments::InitEdit(int slotNo, int uploadNum) {
+void DioramaArgments::InitEdit(int slotNo, int uploadNum, bool opensBackup) {
     Mode = Diorama::ViewerMode::Edit;
     InvitationId = GameData::userData->invitationId;
     SlotNo = slotNo;
+    OpensBackup = opensBackup;
     UploadNum = uploadNum;
     Iine = 0;
 }

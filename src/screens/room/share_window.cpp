@@ -24,6 +24,10 @@ std::string OverflowText(int excess) {
 
 }  // namespace
 
+std::string ShareText(const std::string& title, int roomId) {
+    return Format("{0}\n\n【作品ID】{1}\n#ヴェルナリウム #ヴェルゼル", title, roomId);
+}
+
 void TagNameBase::Bind(Fields& f) {
     f("toggle", toggle_);
     f("tagName", tagName_);
@@ -102,5 +106,4 @@ void DioramaShareWindow::OnClickOkButton() {
     if (const int left = CharacterLimit(); left < 0)
         return ConfirmDialog::CreateOkDialog("文字数オーバー", OverflowText(-left))->Show();
     onClickOkButton(GetText() + FixedText());
-    Hide();
 }
