@@ -10,7 +10,7 @@ namespace Diorama {
 
 ENGINE_COMPONENT(DioramaSlotPanel);
 
-std::string RoomDateText(std::int64_t time) { return Kp::UnixTime::FromUnixTime(time).ToString("yyyy/MM/dd HH:mm"); }
+std::string RoomDateText(std::int64_t time) { return Kp::UnixTime::FromUnixTime(time).ToString(Const::DateTextFormat); }
 
 void DioramaSlotPanel::Bind(Fields& f) {
     f("rootObjects", rootObjects_);
