@@ -94,9 +94,12 @@ Routine Main::FirstLoad() {
         const bool isOption = record.type == Pose || record.type == Face || record.type == Costume;
         if (isOption || (record.type == Chara && !FreeMemberBank())) continue;
         const Stare stare = FindStare(record.type, record.No);
-        if (const auto code = engine::ToString(record.No); !stare && std::ranges::count(missing, code) == 0)
-            missing.push_back(code);
-        if (!stare || !HasRoomScript(stare) || (!IsEditing() && cost + stare->cost > kMaxVisitedCost)) continue;
+        if (!stare) {
+            const auto code = engine::ToString(record.No);
+            if (std::ranges::count(missing, code) == 0) missing.push_back(code);
+            continue;
+        }
+        if (!HasRoomScript(stare) || (!IsEditing() && cost + stare->cost > kMaxVisitedCost)) continue;
         cost += stare->cost;
         if (record.type == Chara && !IsEditing()) ReplaceMissingPacks(record, stare);
         const StareOptions options = OptionsOf(record);
@@ -105,11 +108,12 @@ Routine Main::FirstLoad() {
         if (!item) co_return;
     }
 
-    const Stare floor = BgData() ? nullptr : DefaultBackground();
-    if (floor) {
+    // Even if its own background is among what is missing, a room has a floor.
+    const Stare background = BgData() ? nullptr : DefaultBackground();
+    if (background) {
         const StareOptions none;
-        const StageData record = NewRecord(floor, 0);
-        co_await Load(floor, none, record);
+        const StageData record = NewRecord(background, 0);
+        co_await Load(background, none, record);
     }
 
     firstLoad_ = false;
