@@ -50,6 +50,7 @@ void TalkController::OnCreate() {
 }
 
 void TalkController::Init() {
+    Restore();
     GetRect().SetSizeDelta(defaultSize_);
     SetTransform(Vec3(defaultPosition_, 0), defaultEuler_, defaultScale_);
     dispOption_ = true;
@@ -80,7 +81,7 @@ void TalkController::OnUpdate() {
 
 void TalkController::Ramp(float seconds) {
     fade_.Update(seconds);
-    SetAlpha(fade_.Now);
+    PaintAlpha(fade_.Now);
     group_->alpha = fade_.Now;
 }
 
