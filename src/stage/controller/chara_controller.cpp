@@ -237,7 +237,7 @@ void CharaController::Init() {
     if (costume_) costume_->CitedAccessory = Preset::CitedPos::USER_DATA;
     BaseCharaController::Init();
     face_.Init();
-    PlayFacial(MakeRef<dvn::SubChara::Facial>(FacialController::NEUTRAL_FACE, 0.f));
+    if (facial_) facial_ = MakeRef<dvn::SubChara::Facial>(FacialController::NEUTRAL_FACE);
     if (!IsActive) StopLoading();
 }
 

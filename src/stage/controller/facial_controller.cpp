@@ -79,6 +79,7 @@ void FacialController::Init() {
     for (const auto& [node, active] : authoredActivity_)
         if (node) node->SetActive(active);
     SetWaterEyes(false, 0);
+    if (HasBlendShapes()) SetFacialData(GetFacialData(NEUTRAL_FACE), 0);
 }
 
 std::string FacialController::GetFacialData(std::string_view facialName) {

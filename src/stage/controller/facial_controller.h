@@ -58,12 +58,12 @@ public:
                        EYE_WINK_L, EYE_WINK_R, EYE_ANGRY, MOUTH_LAUGH, MOUTH_A, MOUTH_I, MOUTH_O, MOUTH_TONGUE,
                        MOUTH_SURPRISED, MOUTH_TRIANGLE, MOUTH_SMILE, MOUTH_ANGRY, MOUTH_U, MAX)
 
-    /// The expression that every character has, and shows at first.
+    /// The expression that a character shows at first, and again after `Init`.
     static constexpr const char* NEUTRAL_FACE = "normal";
 
     /// Binds a face part, and reads that character's macros.
     void Set(Node& face, int charaId);
-    /// Back to the face as it was authored, at rest.
+    /// Back to the neutral face; to the mesh at rest when the character has none.
     void Init();
     bool HasBlendShapes() const { return !shapes_.empty(); }
     Handle<engine::SkinnedMeshRenderer> BlendShapeRenderer() const { return mesh_; }
