@@ -1,5 +1,7 @@
 #include "app/scene_controller.h"
 
+#include <ranges>
+
 #include "app/ports.h"
 #include "app/scene_control_helper.h"
 
@@ -17,7 +19,7 @@ SceneControllerDesc& SceneControllerDesc::Instance() {
 }
 
 void SceneControllerDesc::Initialize() {
-    sceneStack_ = {SceneID::NON_SCENE};
+    sceneStack_ = {{SceneID::NON_SCENE, {}}};
     popBeforeSceneID_ = SceneID::NON_SCENE;
 }
 
@@ -27,16 +29,23 @@ void SceneControllerDesc::SceneChange(SceneID sceneID) {
 }
 
 void SceneControllerDesc::PushScene(SceneID sceneID) {
-    sceneStack_.push_back(currentSceneID_);
+    sceneStack_.push_back({currentSceneID_, HandOver::Keep()});
     oldSceneID_ = std::exchange(currentSceneID_, sceneID);
     popBeforeSceneID_ = SceneID::NON_SCENE;
 }
 
 SceneID SceneControllerDesc::PopScene() {
     if (GetBeforeSceneID() == SceneID::NON_SCENE) return SceneID::NON_SCENE;
-    popBeforeSceneID_ = oldSceneID_ = std::exchange(currentSceneID_, sceneStack_.back());
+    popBeforeSceneID_ = oldSceneID_ = std::exchange(currentSceneID_, sceneStack_.back().scene);
+    sceneStack_.back().handOver();
     sceneStack_.pop_back();
     return currentSceneID_;
+}
+
+std::vector<SceneID> SceneControllerDesc::GetStackScene() const {
+    std::vector<SceneID> scenes;
+    for (const Entry& entry : sceneStack_ | std::views::reverse) scenes.push_back(entry.scene);
+    return scenes;
 }
 
 }  // namespace Kp

@@ -1,11 +1,13 @@
 #pragma once
 
+#include "data/hand_over.h"
 #include "data/scene_id.h"
 #include "engine/engine.h"
 
 namespace Kp {
 
-/// The back stack. It changes when a scene is asked for, ahead of the load.
+/// The back stack. It changes when a scene is asked for, ahead of the load. Each entry keeps the hand-overs of its
+/// scene.
 class SceneControllerDesc {
 public:
     static SceneControllerDesc& Instance();
@@ -14,13 +16,14 @@ public:
     void Initialize();
     void SceneChange(SceneID sceneID);
     void PushScene(SceneID sceneID);
-    /// Returns the new current scene; with nothing pushed, changes nothing and returns NON_SCENE.
+    /// Returns the new current scene, whose hand-overs are then as it left them; with nothing pushed, changes nothing
+    /// and returns NON_SCENE.
     SceneID PopScene();
 
     /// Where a pop leads; NON_SCENE when nothing is pushed.
-    SceneID GetBeforeSceneID() const { return sceneStack_.back(); }
+    SceneID GetBeforeSceneID() const { return sceneStack_.back().scene; }
     /// Top first, ending with NON_SCENE.
-    std::vector<SceneID> GetStackScene() const { return {sceneStack_.rbegin(), sceneStack_.rend()}; }
+    std::vector<SceneID> GetStackScene() const;
     SceneID GetCurrentSceneID() const { return currentSceneID_; }
     /// The scene that was left, if the last change was a pop.
     SceneID GetPopBeforeSceneID() const { return popBeforeSceneID_; }
@@ -28,7 +31,12 @@ public:
     SceneID GetOldSceneID() const { return oldSceneID_; }
 
 private:
-    std::vector<SceneID> sceneStack_{SceneID::NON_SCENE};
+    struct Entry {
+        SceneID scene;
+        HandOver::Restore handOver;
+    };
+
+    std::vector<Entry> sceneStack_{{SceneID::NON_SCENE, {}}};
     SceneID currentSceneID_ = SceneID::BOOT;
     SceneID popBeforeSceneID_ = SceneID::NON_SCENE;
     SceneID oldSceneID_ = SceneID::NON_SCENE;

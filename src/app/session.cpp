@@ -1,6 +1,7 @@
 #include "app/session.h"
 
 #include "app/local_save_data.h"
+#include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/records/login.h"
@@ -43,6 +44,7 @@ Task<bool> Session::Login() {
     GameData::homeChara = kEmptyList;
     GameData::costumeLimitCount = reply->loginData->costumeLimitCount;
     GameData::isShowHomeInfoBanner = true;
+    QuestArgments::selectDeckId = OptionUtil::SelectedDeckId;
     co_return true;
 }
 

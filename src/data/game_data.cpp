@@ -1,6 +1,6 @@
 #include "data/game_data.h"
 
-#include "data/resettable.h"
+#include "data/hand_over.h"
 #include "kp/device.h"
 #include "kp/platform_service.h"
 
@@ -38,11 +38,11 @@ DEFINE_RESETTABLE(GameData::sgData);
 DEFINE_RESETTABLE(GameData::voteArgment);
 DEFINE_RESETTABLE(GameData::changeSceneLoadingArgment);
 DEFINE_RESETTABLE(GameData::battleArgument);
-DEFINE_RESETTABLE(GameData::battle2Argument);
+DEFINE_HAND_OVER(GameData::battle2Argument);
 DEFINE_RESETTABLE(GameData::battleResultArgument);
-DEFINE_RESETTABLE(GameData::mapArgument);
-DEFINE_RESETTABLE(GameData::charaDetailsCharaId);
-DEFINE_RESETTABLE(GameData::memberDetails);
+DEFINE_HAND_OVER(GameData::mapArgument);
+DEFINE_HAND_OVER(GameData::charaDetailsCharaId);
+DEFINE_HAND_OVER(GameData::memberDetails);
 // These read `optionNamesMaster`, so they come after it.
 DEFINE_RESETTABLE(GameData::costumeSortSettings);
 DEFINE_RESETTABLE(GameData::powerupCostumeMaterialsSortSettings);

@@ -1,18 +1,18 @@
 #include "data/screen_arguments.h"
 
+#include "data/hand_over.h"
 #include "data/records/login.h"
-#include "data/resettable.h"
 
-DEFINE_RESETTABLE(QuestArgments::questType, Const::QuestType::Main);
-DEFINE_RESETTABLE(QuestArgments::eventType);
-DEFINE_RESETTABLE(QuestArgments::questCharaId);
-DEFINE_RESETTABLE(QuestArgments::selectQuestData);
-DEFINE_RESETTABLE(QuestArgments::selectStageData);
-DEFINE_RESETTABLE(QuestArgments::supporter);
-DEFINE_RESETTABLE(QuestArgments::selectDeckId, 1);
-DEFINE_RESETTABLE(QuestArgments::selectSortieTeamId);
-DEFINE_RESETTABLE(QuestArgments::bannerList);
-DEFINE_RESETTABLE(QuestArgments::bannerShortCutQuestType);
+DEFINE_HAND_OVER(QuestArgments::questType, Const::QuestType::Main);
+DEFINE_HAND_OVER(QuestArgments::eventType);
+DEFINE_HAND_OVER(QuestArgments::questCharaId);
+DEFINE_HAND_OVER(QuestArgments::selectQuestData);
+DEFINE_HAND_OVER(QuestArgments::selectStageData);
+DEFINE_HAND_OVER(QuestArgments::supporter);
+DEFINE_HAND_OVER(QuestArgments::selectDeckId, 1);
+DEFINE_HAND_OVER(QuestArgments::selectSortieTeamId);
+DEFINE_HAND_OVER(QuestArgments::bannerList);
+DEFINE_HAND_OVER(QuestArgments::bannerShortCutQuestType);
 
 void QuestArgments::Init() {
     questType = Const::QuestType::Main;
@@ -26,9 +26,9 @@ void QuestArgments::Init() {
     bannerShortCutQuestType = Const::QuestType::None;
 }
 
-DEFINE_RESETTABLE(RaidSelectArgments::selectedType);
+DEFINE_HAND_OVER(RaidSelectArgments::selectedType);
 
-DEFINE_RESETTABLE(SpecificCostumeArgments::eventCostumes, kEmptyList);
+DEFINE_HAND_OVER(SpecificCostumeArgments::eventCostumes, kEmptyList);
 
 DEFINE_RESETTABLE(CommunicationArgments::script);
 DEFINE_RESETTABLE(CommunicationArgments::isClear);
@@ -44,44 +44,44 @@ void CommunicationArgments::Init(std::string nextScript) {
     getMemberPresentResult = nullptr;
 }
 
-DEFINE_RESETTABLE(StoryArgments::listType);
-DEFINE_RESETTABLE(StoryArgments::charaId);
+DEFINE_HAND_OVER(StoryArgments::listType);
+DEFINE_HAND_OVER(StoryArgments::charaId);
 
 void StoryArgments::Init() {
     listType = ListType::MainChapter;
     charaId = 0;
 }
 
-DEFINE_RESETTABLE(DeckMakeArgments::deckId);
-DEFINE_RESETTABLE(DeckMakeArgments::changeCostumeIndex);
-DEFINE_RESETTABLE(DeckMakeArgments::isNoticeSetMainCostume);
-DEFINE_RESETTABLE(DeckMakeArgments::mode);
-DEFINE_RESETTABLE(DeckMakeArgments::helplerSettingElement);
+DEFINE_HAND_OVER(DeckMakeArgments::deckId);
+DEFINE_HAND_OVER(DeckMakeArgments::changeCostumeIndex);
+DEFINE_HAND_OVER(DeckMakeArgments::isNoticeSetMainCostume);
+DEFINE_HAND_OVER(DeckMakeArgments::mode);
+DEFINE_HAND_OVER(DeckMakeArgments::helplerSettingElement);
 
-DEFINE_RESETTABLE(CostumePowerupArgments::powerupCostume);
-DEFINE_RESETTABLE(CostumePowerupArgments::powerupMaterialCostumes);
-DEFINE_RESETTABLE(CostumePowerupArgments::powerupMaterialItems);
-DEFINE_RESETTABLE(CostumePowerupArgments::firstViewType);
-DEFINE_RESETTABLE(CostumePowerupArgments::confirmPowerupResponse);
-DEFINE_RESETTABLE(CostumePowerupArgments::powerupResponse);
+DEFINE_HAND_OVER(CostumePowerupArgments::powerupCostume);
+DEFINE_HAND_OVER(CostumePowerupArgments::powerupMaterialCostumes);
+DEFINE_HAND_OVER(CostumePowerupArgments::powerupMaterialItems);
+DEFINE_HAND_OVER(CostumePowerupArgments::firstViewType);
+DEFINE_HAND_OVER(CostumePowerupArgments::confirmPowerupResponse);
+DEFINE_HAND_OVER(CostumePowerupArgments::powerupResponse);
 DEFINE_RESETTABLE(CostumePowerupArgments::costumeListRequestPageUserCostumeId);
 DEFINE_RESETTABLE(CostumePowerupArgments::itemListRequestPageItemId);
-DEFINE_RESETTABLE(CostumePowerupArgments::isLevelUp);
-DEFINE_RESETTABLE(CostumePowerupArgments::useGold);
+DEFINE_HAND_OVER(CostumePowerupArgments::isLevelUp);
+DEFINE_HAND_OVER(CostumePowerupArgments::useGold);
 
 DEFINE_RESETTABLE(LoginBonusArgument::loginBonus, MakeRef<OrsolResponse::LoginBonus>());
 
-DEFINE_RESETTABLE(GachaTopArgments::gachaId);
-DEFINE_RESETTABLE(GachaTopArgments::isShowBoxDetail);
+DEFINE_HAND_OVER(GachaTopArgments::gachaId);
+DEFINE_HAND_OVER(GachaTopArgments::isShowBoxDetail);
 
 void GachaTopArgments::Init() {
     gachaId = 0;
     isShowBoxDetail = false;
 }
 
-DEFINE_RESETTABLE(ExchangeItemArgments::scheduleId);
+DEFINE_HAND_OVER(ExchangeItemArgments::scheduleId);
 
-DEFINE_RESETTABLE(DioramaTopArgments::contentsType);
+DEFINE_HAND_OVER(DioramaTopArgments::contentsType);
 
-DEFINE_RESETTABLE(ChallengeArgments::RequestChallengeType, ChallengeArgments::ChallengeType::Daily);
-DEFINE_RESETTABLE(ChallengeArgments::RequestScheduleId);
+DEFINE_HAND_OVER(ChallengeArgments::RequestChallengeType, ChallengeArgments::ChallengeType::Daily);
+DEFINE_HAND_OVER(ChallengeArgments::RequestScheduleId);

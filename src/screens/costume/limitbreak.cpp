@@ -2,8 +2,8 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/game_data.h"
+#include "data/hand_over.h"
 #include "data/item_util.h"
-#include "data/resettable.h"
 #include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/costume/costume_powerup.h"
@@ -16,9 +16,9 @@ using Kp::SceneID;
 ENGINE_COMPONENT(LimitbreakUseItem);
 ENGINE_COMPONENT(CostumeLimitbreakConfirm);
 ENGINE_COMPONENT(CostumeLimitbreakResult);
-DEFINE_RESETTABLE(CostumeLimitbreakArgments::limitbreakUserCostumeId);
-DEFINE_RESETTABLE(CostumeLimitbreakArgments::confirmResponse);
-DEFINE_RESETTABLE(CostumeLimitbreakArgments::limitbreakResponse);
+DEFINE_HAND_OVER(CostumeLimitbreakArgments::limitbreakUserCostumeId);
+DEFINE_HAND_OVER(CostumeLimitbreakArgments::confirmResponse);
+DEFINE_HAND_OVER(CostumeLimitbreakArgments::limitbreakResponse);
 
 namespace {
 
@@ -37,12 +37,11 @@ void Apply(const OrsolResponse::LimitbreakCostumeResult& result, OrsolResponse::
 }  // namespace
 
 Routine OpenLimitbreak(int possessionId) {
-    Args::limitbreakUserCostumeId = possessionId;
-    Args::confirmResponse = nullptr;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::ConfirmLimitbreakCostume(possessionId, done); });
     if (!reply) co_return;
-    Args::confirmResponse = reply->limitbreakCostumeResult;
     PushOverTargetPick(SceneID::COSTUMELIMITBREAKCONFIRM);
+    Args::limitbreakUserCostumeId = possessionId;
+    Args::confirmResponse = reply->limitbreakCostumeResult;
 }
 
 void LimitbreakUseItem::Show(const OrsolResponse::UseItem& item) {

@@ -3,7 +3,7 @@
 #include "app/now_loading.h"
 #include "app/sound_helper.h"
 #include "data/game_data.h"
-#include "data/resettable.h"
+#include "data/hand_over.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
 #include "screens/costume/confirm_windows.h"
@@ -12,9 +12,9 @@
 using Args = WarehouseArgments;
 
 ENGINE_COMPONENT(Warehouse);
-DEFINE_RESETTABLE(WarehouseArgments::type);
-DEFINE_RESETTABLE(WarehouseArgments::src);
-DEFINE_RESETTABLE(WarehouseArgments::dest);
+DEFINE_HAND_OVER(WarehouseArgments::type);
+DEFINE_HAND_OVER(WarehouseArgments::src);
+DEFINE_HAND_OVER(WarehouseArgments::dest);
 
 int WarehouseArgments::MaxSelectableCount() {
     return static_cast<int>(

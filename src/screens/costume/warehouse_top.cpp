@@ -25,10 +25,10 @@ constexpr const char* kRenameTitle = "倉庫名変更";
 bool IsBought(const Ref<OrsolResponse::Warehouse>& warehouse) { return warehouse->isCreated == 1; }
 
 void OpenContents(Mode mode, const OrsolResponse::Warehouse& src, const OrsolResponse::Warehouse& dest = {}) {
+    SceneControlHelper::PushScene(Kp::SceneID::WAREHOUSE);
     WarehouseArgments::type = mode;
     WarehouseArgments::src = src;
     WarehouseArgments::dest = dest;
-    SceneControlHelper::PushScene(Kp::SceneID::WAREHOUSE);
 }
 
 }  // namespace

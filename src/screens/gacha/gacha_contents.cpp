@@ -100,7 +100,7 @@ void GachaContents::SetListItemData(int pageIndex) {
     const int gachaId = gachaGroup_->lotIds[pageIndex];
     const auto gacha = GachaCatalog::FindGacha(gachas, gachaId);
     if (!gacha) return;
-    gachaId_ = gachaId;
+    GachaTopArgments::gachaId = gachaId_ = gachaId;
     gacha_ = gacha;
 
     AssetPackResources::GetBanner(AssetPackResources::BannerType::GachaInfo, gacha->bannerId, gachaPanel_);
@@ -181,11 +181,11 @@ void GachaContents::OnClickMemberChange() {
 }
 
 void GachaContents::OnClickEventQuestButton() {
+    PushWithOk(Kp::SceneID::EVENTQUEST);
     QuestArgments::Init();
     QuestArgments::selectQuestData = MakeRef<R::Quest>();
     QuestArgments::selectQuestData->questId = gacha_->questId;
     QuestArgments::questType = Const::QuestType::Event;
-    PushWithOk(Kp::SceneID::EVENTQUEST);
 }
 
 void GachaContents::OnClickDetailButton() {

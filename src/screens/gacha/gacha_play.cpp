@@ -4,6 +4,7 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/screen_arguments.h"
 #include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/gacha/gacha_catalog.h"
@@ -68,6 +69,8 @@ void GachaResultArgments::ToAnimOrResult() {
 }
 
 void GachaResultArgments::ToResult() {
+    // Back leads to the lottery that was played.
+    GachaTopArgments::gachaId = playGachaId;
     SceneControlHelper::SetScenes({SceneID::HOME, SceneID::GACHATOP});
     SceneControlHelper::PushScene(SceneID::GACHARESULT);
 }

@@ -65,7 +65,6 @@ void GachaResult::Bind(Fields& f) {
     f("goNewMemberInfomation", newMemberInformation_);
     f("replayButton", replayButton_);
     f("block", block_);
-    f("backButton", backButton_);
     f("tweetCamera", tweetCamera_);
     f.Handler("OnClickReplayGacha", this, &GachaResult::OnClickReplayGacha);
     f.Handler("OnClickGachaTop", this, &GachaResult::OnClickGachaTop);
@@ -86,7 +85,6 @@ Routine GachaResult::GetGachaTop() {
 void GachaResult::SetReplayGachaInfo() {
     if (gacha_) replay_ = GachaOffer::Replay(*gacha_);
     if (!replay_) return;
-    backButton_->onClick.Add({this, &GachaResult::OnClickBackButton});
     replayButton_->SetActive(true);
 }
 
@@ -174,8 +172,8 @@ Routine GachaResult::ShowFeaturedPrizes(std::string message, bool hasMovedOn) {
     box->SetSize(450, 350);
     const DialogResult choice = co_await box->ShowAndWait();
     if (choice.type != ButtonType::Other) co_return;
-    GachaTopArgments::isShowBoxDetail = true;
     ReturnToPlayedGacha();
+    GachaTopArgments::isShowBoxDetail = true;
 }
 
 void GachaResult::OnTapIcon(Chara chara, Costume costume) {
@@ -197,14 +195,13 @@ void GachaResult::OnClickReplayGacha() {
 
 void GachaResult::OnClickGachaTop() {
     PushFromHome(SceneID::GACHATOP);
+    GachaTopArgments::Init();
     PlayOk();
 }
 
-void GachaResult::AimTopAtPlayedGacha() { GachaTopArgments::gachaId = GachaResultArgments::playGachaId; }
-
 void GachaResult::ReturnToPlayedGacha() {
-    AimTopAtPlayedGacha();
     PushFromHome(SceneID::GACHATOP);
+    GachaTopArgments::gachaId = GachaResultArgments::playGachaId;
 }
 
 void GachaResult::OnClickTwitterButton() {

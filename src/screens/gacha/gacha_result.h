@@ -40,19 +40,17 @@ private:
     void OnTapIcon(Chara chara, Costume costume);
     void OnClickReplayGacha();
     void OnClickGachaTop();
-    void OnClickBackButton() { AimTopAtPlayedGacha(); }
     void OnClickTwitterButton();
     Routine TweetDiorama();
     std::future<Bytes> CreateThumbnail() const;
 
-    static void AimTopAtPlayedGacha();
     static void ReturnToPlayedGacha();
 
     Ref<engine::Template> costumeIconTemplate_, itemIconTemplate_;
     Handle<engine::GridLayout> listParent_;
     Handle<Node> block_;
     Handle<orsol::battle::NewMemberInformation> newMemberInformation_;
-    Handle<Button> replayButton_, backButton_;
+    Handle<Button> replayButton_;
     Handle<engine::Camera> tweetCamera_;
 
     Ref<OrsolResponse::PlayLot> play_ = GachaResultArgments::playGachaResultData;

@@ -96,7 +96,6 @@ void GachaTop::SetGachaTop(int gachaId) {
         SetGachaSelectListContents();
         return ShowRecommendation(Recommend(*gachaTopInfo_, int(currentGachaType_)));
     }
-    GachaTopArgments::gachaId = 0;
     OpenGacha(gachaId);
     const int recommended = Recommend(*gachaTopInfo_, int(currentGachaType_));
     if (const Gacha gacha = FindGacha(gachaTopInfo_->lotParamDictionary, recommended))
@@ -105,8 +104,8 @@ void GachaTop::SetGachaTop(int gachaId) {
 
 void GachaTop::SetGachaSelectListContents() {
     isGachaTop_ = true;
-    // The box that was asked for is gone, and the next panel may be of another kind.
-    GachaTopArgments::isShowBoxDetail = false;
+    // Also the box that was asked for is gone, and the next panel may be of another kind.
+    GachaTopArgments::Init();
     goDisplayModelInfo_->SetActive(false);
     modelEvent_->StartTopScript();
 

@@ -253,8 +253,8 @@ void Home::OnClickNewsButton() {
 }
 
 void Home::OnClickRaidButton() {
-    RaidSelectArgments::selectedType = Orsol::RaidSelectType::Active;
     PushWithOk(SceneID::RAIDSELECT);
+    RaidSelectArgments::selectedType = Orsol::RaidSelectType::Active;
 }
 
 void Home::OnClickInfoBannerButton() {
@@ -266,8 +266,8 @@ void Home::OnClickInfoBannerButton() {
 
 void Home::OnClickChallengeButton() {
     using enum ChallengeArgments::ChallengeType;
-    ChallengeArgments::RequestChallengeType = receivedBeginnerChallengesRewards_ ? Beginner : Daily;
     PushWithOk(SceneID::CHALLENGE);
+    ChallengeArgments::RequestChallengeType = receivedBeginnerChallengesRewards_ ? Beginner : Daily;
 }
 
 void Home::OnClickVoteButton() { SceneControlHelper::PushScene(SceneID::VOTETOP); }

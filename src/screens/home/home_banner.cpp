@@ -20,9 +20,9 @@ bool Contains(const std::vector<std::string>& names, const std::string& name) {
 }
 
 void OpenMissions(QuestType type) {
+    PushFromHome(SceneID::QUESTMISSIONSELECT);
     QuestArgments::Init();
     QuestArgments::bannerShortCutQuestType = type;
-    PushFromHome(SceneID::QUESTMISSIONSELECT);
 }
 
 void ShowEventsLocked() {
@@ -36,11 +36,11 @@ void ShowEventsLocked() {
 void OpenEvent(int questId) {
     if (GameData::userData->maxQuestId < Const::UnlockQuestEvent) return ShowEventsLocked();
     if (questId < 1) return OpenMissions(QuestType::Event);
+    PushFromHome(SceneID::EVENTQUEST);
     QuestArgments::Init();
     QuestArgments::selectQuestData = MakeRef<OrsolResponse::Quest>();
     QuestArgments::selectQuestData->questId = questId;
     QuestArgments::questType = QuestType::Event;
-    PushFromHome(SceneID::EVENTQUEST);
 }
 
 }  // namespace
@@ -120,8 +120,9 @@ void HomeBanner::Open(Type type, int id) {
         case Type::Gacha:
         case Type::New:
         case Type::CameBack:
+            PushFromHome(SceneID::GACHATOP);
             GachaTopArgments::gachaId = id;
-            return PushFromHome(SceneID::GACHATOP);
+            return;
         case Type::Main:
             return OpenMissions(QuestType::Main);
         case Type::Event:

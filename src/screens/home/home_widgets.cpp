@@ -61,10 +61,10 @@ void HomeBeginner::Init(int step) {
 
 void HomeBeginner::OnClick() {
     if (step_ == Step::Vr) {
-        StoryArgments::listType = StoryArgments::ListType::VR;
         PushWithOk(SceneID::STORY);
+        StoryArgments::listType = StoryArgments::ListType::VR;
     } else {
-        ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Beginner;
         PushWithOk(SceneID::CHALLENGE);
+        ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Beginner;
     }
 }

@@ -24,8 +24,8 @@ void ExchangeShopPlate::SetData(const OrsolResponse::ExchangeItemShop& shop) {
 }
 
 void ExchangeShopPlate::OnClickPlate() {
-    ExchangeItemArgments::scheduleId = id_;
     PushWithOk(Kp::SceneID::EXCHANGEITEM);
+    ExchangeItemArgments::scheduleId = id_;
 }
 
 Routine ExchangeShop::GetItemExchangeShops() {

@@ -4,6 +4,7 @@
 #include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "data/local_date_time.h"
+#include "data/screen_arguments.h"
 #include "screens/item/exchange_rules.h"
 
 using Kp::SceneID;
@@ -48,7 +49,12 @@ void ItemPlate::SetData(const OrsolResponse::UserItem& item) {
 
 void ItemPlate::OnClickUseButton() {
     PlayOk();
-    if (const auto scene = SceneThatUses(itemType_)) SceneControlHelper::PushScene(*scene);
+    const auto scene = SceneThatUses(itemType_);
+    if (!scene) return;
+    SceneControlHelper::PushScene(*scene);
+    // These open as they do from the footer and the quest top.
+    GachaTopArgments::Init();
+    QuestArgments::questType = Const::QuestType::None;
 }
 
 RefList<OrsolResponse::UserItem> Item::ItemsOf(Category category) {

@@ -138,8 +138,8 @@ Routine MemberDetails::SetFavoriteMember(int charaId) {
     profile_->SetBtnRoomMateActive(true);
 }
 
-Task<bool> RefreshMemberDetails(int charaId) {
+Task<Ref<OrsolResponse::MemberDetails>> FetchMemberDetails(int charaId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetMemberDetails(charaId, done); });
-    if (reply) GameData::memberDetails = reply->memberDetails;
-    co_return bool(reply);
+    if (!reply) co_return nullptr;
+    co_return reply->memberDetails;
 }

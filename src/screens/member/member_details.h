@@ -62,5 +62,5 @@ private:
     Handle<MemberDetailsProfile> profile_;
 };
 
-/// Fetches `GameData::memberDetails`. False when the player gave the request up.
-Task<bool> RefreshMemberDetails(int charaId);
+/// Absent when the player gave the request up.
+Task<Ref<OrsolResponse::MemberDetails>> FetchMemberDetails(int charaId);

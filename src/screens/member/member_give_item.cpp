@@ -97,7 +97,12 @@ Task<Ref<R::MemberGiftResult>> MemberGiveItem::GiveItemConnections(int itemId, i
 
     const auto bonus = reply->memberGiftResult->levelupBonus;
     bool refreshed = co_await RefreshItems();
-    if (refreshed) refreshed = co_await RefreshMemberDetails(charaId);
+    if (refreshed) {
+        const auto details = co_await FetchMemberDetails(charaId);
+        // In place, for the screens below show the same record.
+        if (details) *GameData::memberDetails = *details;
+        refreshed = bool(details);
+    }
     if (refreshed) refreshed = co_await RefreshCharas();
     if (refreshed && bonus && !bonus->costumes.empty()) co_await RefreshCostumes();
     co_return reply->memberGiftResult;

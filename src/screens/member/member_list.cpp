@@ -52,9 +52,11 @@ void MemberListPanel::OnTap() {
 }
 
 Routine MemberListPanel::GetMemberDetails(int charaId) {
+    const auto details = co_await FetchMemberDetails(charaId);
+    if (!details) co_return;
+    SceneControlHelper::PushScene(Kp::SceneID::MEMBERDETAILS);
     GameData::charaDetailsCharaId = charaId;
-    const bool fetched = co_await RefreshMemberDetails(charaId);
-    if (fetched) SceneControlHelper::PushScene(Kp::SceneID::MEMBERDETAILS);
+    GameData::memberDetails = details;
 }
 
 Routine MemberListPanel::GetMemberPresent(int charaId, int campaignId) {

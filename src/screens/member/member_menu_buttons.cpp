@@ -53,9 +53,9 @@ void MemberMenuButtons::OnClickCostumeButton() {
 
 void MemberMenuButtons::OnClickViewButton() {
     if (IsBlock()) return;
+    PushWithOk(SceneID::STORY);
     StoryArgments::charaId = GameData::charaDetailsCharaId;
     StoryArgments::listType = StoryArgments::ListType::MemberScenario;
-    PushWithOk(SceneID::STORY);
 }
 
 void ShowMemberScreen(const std::vector<Handle<Node>>& panels, bool show) {

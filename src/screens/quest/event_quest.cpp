@@ -134,8 +134,8 @@ void EventQuest::SetDisplayModelInfo(int index) {
 
 void EventQuest::OnClickGachaBanner() {
     if (!eventInfo_ || !eventInfo_->banner || eventInfo_->banner->lotId <= 0) return;
-    GachaTopArgments::gachaId = eventInfo_->banner->lotId;
     SceneControlHelper::PushScene(SceneID::GACHATOP);
+    GachaTopArgments::gachaId = eventInfo_->banner->lotId;
 }
 
 void EventQuest::OnClickEventDetailButton() {
@@ -157,14 +157,14 @@ void EventQuest::OnClickQuestButton() { PushWithOk(SceneID::QUESTSTAGESELECT); }
 void EventQuest::OnClickSceneTransitionButton() {
     if (!eventInfo_) return;
     const bool isGacha = Is(MainEventType::Gacha);
-    (isGacha ? GachaTopArgments::gachaId : ExchangeItemArgments::scheduleId) = eventInfo_->mainEventId;
     PushWithOk(isGacha ? SceneID::GACHATOP : SceneID::EXCHANGEITEM);
+    (isGacha ? GachaTopArgments::gachaId : ExchangeItemArgments::scheduleId) = eventInfo_->mainEventId;
 }
 
 void EventQuest::OnClickSpecificCostumeButton() {
     if (!eventInfo_) return;
-    SpecificCostumeArgments::eventCostumes = eventInfo_->eventCostumes;
     PushWithOk(SceneID::SPECIFICCOSTUME);
+    SpecificCostumeArgments::eventCostumes = eventInfo_->eventCostumes;
 }
 
 void EventQuest::OnClickChangeDisplayCostume() {
@@ -182,7 +182,7 @@ void EventQuest::OnClickCostumeInfoButton() {
 
 void EventQuest::OnClickChallengeButton() {
     if (!eventInfo_) return;
+    PushWithOk(SceneID::CHALLENGE);
     ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Event;
     ChallengeArgments::RequestScheduleId = eventInfo_->challangeExists;
-    PushWithOk(SceneID::CHALLENGE);
 }

@@ -198,20 +198,20 @@ Routine MissionSelect::CheckConditions(Ref<OrsolResponse::QuestStage> stage) {
         if (!answer.IsPositive()) co_return;
     }
 
-    QuestArgments::selectStageData = stage;
-    GameData::battle2Argument = {.Type = BattleBeginRequest::BattleType::Begin,
-                                 .QuestId = extremeTop_->questId,
-                                 .StageId = stage->stageId,
-                                 .ExtremeId = ExtremeId,
-                                 .Trial = isTrial};
-    Sortie::ChooseTeam(Sortie::TeamWindow::Closes);
+    Sortie::Target target{.quest = QuestArgments::selectQuestData, .stage = stage};
+    target.battle = {.Type = BattleBeginRequest::BattleType::Begin,
+                     .QuestId = extremeTop_->questId,
+                     .StageId = stage->stageId,
+                     .ExtremeId = ExtremeId,
+                     .Trial = isTrial};
+    Sortie::ChooseTeam(target, Sortie::TeamWindow::Closes);
 }
 
 void MissionSelect::OnClickRanking() { PushWithOk(Kp::SceneID::QUESTENDRANKING); }
 
 void MissionSelect::OnClickExchange() {
-    ExchangeItemArgments::scheduleId = Const::ExtreamExchangeScheduleId;
     PushWithOk(Kp::SceneID::EXCHANGEITEM);
+    ExchangeItemArgments::scheduleId = Const::ExtreamExchangeScheduleId;
 }
 
 void MissionSelect::OnClickHelp() { HelpPanel::Show(HelpPanel::HelpID::ExtremeTop); }

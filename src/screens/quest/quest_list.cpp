@@ -141,12 +141,17 @@ void QuestMissionSelect::Bind(Fields& f) {
 }
 
 void QuestMissionSelect::OnCreate() {
+    const auto saved = LocalDataManager::Load<LocalSaveData>();
+    if (QuestArgments::questType == QuestType::None) {
+        const auto lastTab = QuestType(saved->SelectedMissionTabId);
+        QuestArgments::questType = lastTab == QuestType::None ? QuestType::Main : lastTab;
+        QuestArgments::questCharaId = saved->SelectedMemberMissionCharaId;
+    }
     const auto shortcut = std::exchange(QuestArgments::bannerShortCutQuestType, QuestType::None);
     if (shortcut == QuestType::Main || shortcut == QuestType::Chara || shortcut == QuestType::Event) {
         QuestArgments::questType = shortcut == QuestType::Event ? QuestType::Event : QuestType::Main;
         QuestArgments::questCharaId = 0;
     }
-    const auto saved = LocalDataManager::Load<LocalSaveData>();
     saved->SelectedMissionTabId = int(QuestArgments::questType);
     saved->SelectedMemberMissionCharaId = QuestArgments::questCharaId;
     saved->Write();

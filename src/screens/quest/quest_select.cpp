@@ -105,9 +105,9 @@ void QuestPlate::OnQuestClicked() {
             PickMember();
             break;
         case QuestType::Corridor:
+            Enter(SceneID::QUESTSTAGESELECT);
             QuestArgments::selectQuestData = MakeRef<OrsolResponse::Quest>();
             QuestArgments::selectQuestData->questId = Const::CorridorQuestId;
-            Enter(SceneID::QUESTSTAGESELECT);
             break;
         case QuestType::Extream:
             if (holdingType_ == HoldingType::Open || holdingType_ == HoldingType::Result)
@@ -129,9 +129,9 @@ void QuestPlate::PickMember() {
 }
 
 void QuestPlate::Enter(SceneID scene, int charaId) const {
+    SceneControlHelper::PushScene(scene);
     QuestArgments::questType = questType_;
     QuestArgments::questCharaId = charaId;
-    SceneControlHelper::PushScene(scene);
 }
 
 void QuestBanner::Bind(Fields& f) {
@@ -154,10 +154,10 @@ void QuestBanner::OnClicked() {
     if (const auto lock =
             QuestRules::LockOf(QuestType::Event, GameData::userData->rank, GameData::userData->maxQuestId))
         return ShowLockBox(QuestType::Event, *lock);
-    QuestArgments::Init();
-    QuestArgments::questType = QuestArgments::bannerShortCutQuestType = QuestType::Event;
     PlayOk();
     PushFromHome(SceneID::QUESTMISSIONSELECT);
+    QuestArgments::Init();
+    QuestArgments::questType = QuestArgments::bannerShortCutQuestType = QuestType::Event;
 }
 
 void QuestSelect::Bind(Fields& f) {

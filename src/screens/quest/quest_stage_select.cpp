@@ -109,14 +109,16 @@ void QuestStageSelect::Route(Stage stage) {
             StartRoutine(ScenarioBegin(stage->stageId, stage->stageClar != 0));
             break;
         case StageType::Map:
+            SceneControlHelper::PushScene(SceneID::QUESTSUPPORTERSELECT);
             GameData::mapArgument = {
                 .Type = MapBeginRequest::RootType::Begin, .QuestId = questId_, .StageId = stage->stageId};
-            SceneControlHelper::PushScene(SceneID::QUESTSUPPORTERSELECT);
+            QuestArgments::selectDeckId = DeckUtil::TeamOrFirst(QuestArgments::selectDeckId);
             break;
         default:
-            GameData::battle2Argument = {
+            Sortie::Target target{.quest = QuestArgments::selectQuestData, .stage = stage};
+            target.battle = {
                 .Type = BattleBeginRequest::BattleType::Begin, .QuestId = questId_, .StageId = stage->stageId};
-            Sortie::ChooseTeam(Sortie::TeamWindow::StaysOpen);
+            Sortie::ChooseTeam(target, Sortie::TeamWindow::StaysOpen);
     }
 }
 

@@ -50,8 +50,8 @@ void QuestMenuButtons::SetActiveRaidBoss(bool active) {
 
 void QuestMenuButtons::OnRaidBossButtonClicked() {
     if (!isActive) return;
-    RaidSelectArgments::selectedType = Orsol::RaidSelectType::Active;
     PushWithOk(Kp::SceneID::RAIDSELECT);
+    RaidSelectArgments::selectedType = Orsol::RaidSelectType::Active;
 }
 
 void QuestCp::Bind(Fields& f) {
@@ -76,8 +76,8 @@ void QuestHelp::OnHelpButtonClicked() { HelpPanel::Show(HelpPanel::HelpID::Corri
 void QuestExchange::Bind(Fields& f) { f.Handler("OnClicked", this, &QuestExchange::OnClicked); }
 
 void QuestExchange::OnClicked() {
-    ExchangeItemArgments::scheduleId = Const::ArenaExchangeScheduleId;
     PushWithOk(Kp::SceneID::EXCHANGEITEM);
+    ExchangeItemArgments::scheduleId = Const::ArenaExchangeScheduleId;
 }
 
 void QuestModelEvent::OnStart() {

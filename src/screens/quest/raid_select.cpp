@@ -111,7 +111,6 @@ const char* RaidSelect::EmptyText() const {
 
 void RaidSelect::ActivePlateClicked(Ref<RaidData> raid) {
     PlayOk();
-    GameData::battle2Argument.Clear();
     if (raid->isJoined) {
         GameData::battle2Argument = {.Type = BattleType::Resume, .BattleId = raid->battleId};
         SceneControlHelper::SceneChange(Kp::SceneID::BATTLE2, true);
@@ -119,16 +118,15 @@ void RaidSelect::ActivePlateClicked(Ref<RaidData> raid) {
     }
     if (UserDataUtil::GetCurrentBp() < raid->requireBp) return ShopUtil::ShowBpRecoverySelectDialog();
 
-    GameData::battle2Argument = {.Type = BattleType::Rescue, .BattleId = raid->battleId};
-    *(QuestArgments::selectQuestData = MakeRef<OrsolResponse::Quest>()) = {.questId = raid->questId,
-                                                                           .questName = raid->questName};
-    *(QuestArgments::selectStageData = MakeRef<OrsolResponse::QuestStage>()) = {
-        .stageId = raid->stageId,
-        .stageIcon = raid->stageIcon,
-        .stageType = int(Const::StageType::Raid),
-        .stageName = raid->stageName,
-        .element = raid->element};
-    Sortie::ChooseTeam(Sortie::TeamWindow::StaysOpen);
+    Sortie::Target target{.quest = MakeRef<OrsolResponse::Quest>(), .stage = MakeRef<OrsolResponse::QuestStage>()};
+    *target.quest = {.questId = raid->questId, .questName = raid->questName};
+    *target.stage = {.stageId = raid->stageId,
+                     .stageIcon = raid->stageIcon,
+                     .stageType = int(Const::StageType::Raid),
+                     .stageName = raid->stageName,
+                     .element = raid->element};
+    target.battle = {.Type = BattleType::Rescue, .BattleId = raid->battleId};
+    Sortie::ChooseTeam(target, Sortie::TeamWindow::StaysOpen);
 }
 
 void RaidSelect::UnidentifiedPlateClicked(Ref<RaidData> raid) {

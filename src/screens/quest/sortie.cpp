@@ -31,16 +31,17 @@ void SetOut(const std::string& supporterId, int element) {
 
 }  // namespace
 
-void ChooseTeam(TeamWindow onConfirmation) {
-    const auto& stage = QuestArgments::selectStageData;
+void ChooseTeam(const Target& target, TeamWindow onConfirmation) {
+    const auto& stage = target.stage;
     const bool barred = stage->conditions && stage->conditions->disableHelper != 0;
     const auto window = BattleTeamSelectWindow::CreateWindow(stage->stageName, stage->stageIcon);
     const auto chosen = [=](int deckId) {
         QuestArgments::selectDeckId = deckId;
-        if (!barred) {
-            SceneControlHelper::PushScene(SceneID::QUESTSUPPORTERSELECT);
-            return;
-        }
+        if (!barred) SceneControlHelper::PushScene(SceneID::QUESTSUPPORTERSELECT);
+        QuestArgments::selectQuestData = target.quest;
+        QuestArgments::selectStageData = target.stage;
+        GameData::battle2Argument = target.battle;
+        if (!barred) return;
         if (onConfirmation == TeamWindow::Closes) window->Hide();
         Confirm(*QuestRules::OwnSupporter(deckId), int(Const::Element::Fire));
     };

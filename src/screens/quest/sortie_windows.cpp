@@ -142,8 +142,8 @@ void BattleTeamSelectWindow::SetDeck(int deckId) {
 }
 
 void BattleTeamSelectWindow::OnDeckmakeButtonClicked() {
-    DeckMakeArgments::deckId = deckId_;
     PushWithOk(Kp::SceneID::DECKMAKE2);
+    DeckMakeArgments::deckId = deckId_;
 }
 
 Handle<ConfirmSortieDialog> ConfirmSortieDialog::CreateDialog(int deckId, const OrsolResponse::Supporter& supporter,

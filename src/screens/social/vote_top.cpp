@@ -127,9 +127,9 @@ void VoteTop::OnClickVoteButton() {
 void VoteTop::OnClickRankingButton() { SceneControlHelper::PushScene(SceneID::VOTERANKING); }
 
 void VoteTop::OnClickChallengeButton() {
+    PushWithOk(SceneID::CHALLENGE);
     ChallengeArgments::RequestScheduleId = 0;
     ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Event;
-    PushWithOk(SceneID::CHALLENGE);
 }
 
 void VoteTop::OnClickHistoryButton() { VoteHistoryWindow::CreateWindow()->Show(); }

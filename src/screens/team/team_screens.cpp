@@ -23,8 +23,10 @@ using Orsol::UI::ConfirmDialog;
 namespace {
 
 int InitialDeckId() {
-    const bool isHandedOver = SceneControlHelper::GetPopBeforeSceneID() == SceneID::DECKMAKEMANUAL2 ||
-                              SceneControlHelper::GetBeforeSceneID() == SceneID::QUESTSTAGESELECT;
+    using enum SceneID;
+    const SceneID below = SceneControlHelper::GetBeforeSceneID();
+    const bool isHandedOver = SceneControlHelper::GetPopBeforeSceneID() != NON_SCENE || below == QUESTSTAGESELECT ||
+                              below == QUESTENDSELECT || below == RAIDSELECT;
     return isHandedOver ? DeckUtil::TeamOrFirst(DeckMakeArgments::deckId) : DeckUtil::kFirstTeamId;
 }
 
@@ -106,7 +108,7 @@ Routine DeckMake2::GetDeckList() {
 }
 
 void DeckMake2::SetDeck(int deckId) {
-    shownDeckId = deckId;
+    DeckMakeArgments::deckId = shownDeckId = deckId;
     deckNameText_->text = ShownDeck()->deckName;
     ShowGroups();
     ShowCannotTeamEdit();

@@ -105,8 +105,6 @@ public:
 protected:
     /// What it moves is taken over when it starts. Without anything to move it is finished.
     void Begin(Claim claim);
-    /// The same for a channel of the object.
-    void Begin(Channel channel) { Begin(TakeOver(channel)); }
     /// Empty when the bank is.
     Claim TakeOver(Channel channel) const;
     /// Returns whether it goes on.
@@ -124,7 +122,7 @@ private:
 class EaseOptionCommon : public MovingOption {
 public:
     /// The position, the rotation and the scale keep their curve and their looping for the next option.
-    explicit EaseOptionCommon(OptionType type, Channel channel) : MovingOption(type), channel_(channel) {}
+    EaseOptionCommon(OptionType type, Channel channel) : MovingOption(type), channel_(channel) {}
 
     void AddOption(const Words& fields) override;
 

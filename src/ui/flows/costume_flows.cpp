@@ -45,6 +45,7 @@ void CostumeUtil::ShowSelectWindow(int possessionId) {
                                      ButtonArgment::Ok(nullptr, "アイテム").WithId(kItems)});
     const auto leave = [possessionId](int id, ButtonType type) {
         if (type != ButtonType::OK) return;
+        SceneControlHelper::PushScene(SceneID::COSTUMEPOWERUPMATERIALS);
         using Args = CostumePowerupArgments;
         Args::firstViewType = id == kItems ? Args::SelectMaterialType::Item : Args::SelectMaterialType::Costume;
         Args::powerupMaterialCostumes = nullptr;
@@ -52,7 +53,6 @@ void CostumeUtil::ShowSelectWindow(int possessionId) {
         Args::confirmPowerupResponse = nullptr;
         Args::powerupCostume = GetUserCostume(possessionId);
         Args::costumeListRequestPageUserCostumeId = Args::itemListRequestPageItemId = 0;
-        SceneControlHelper::PushScene(SceneID::COSTUMEPOWERUPMATERIALS);
     };
     box->onFinishedHideAction = {box, leave};
     Enlarge(*box, {200, 60});

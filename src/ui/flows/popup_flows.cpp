@@ -15,6 +15,7 @@ void ShowThen(const Handle<BaseDialog>& popup, Action onOk) {
 }
 
 Routine LeaveBrokenHandOver() {
+    Log::Error("{0} cannot go on, so it leads to the title.", SceneControlHelper::GetCurrentSceneID());
     const auto box =
         ConfirmDialog::CreateOkDialog("エラー", "予期せぬエラーが発生しました。\nタイトル画面に戻ります。");
     box->SetHeight(200);

@@ -102,8 +102,8 @@ bool ShowRaidBattleAlertDialog(int raidBattleResultFlag) {
     const auto box = ConfirmDialog::CreateDialog("確認", "未確認のレイドバトルがあります",
                                                  {ButtonArgment::Ok(nullptr, "レイドバトルへ")});
     box->onFinishedHideAction = {box, [] {
-                                     RaidSelectArgments::selectedType = Orsol::RaidSelectType::Unidentified;
                                      SceneControlHelper::PushScene(SceneID::RAIDSELECT);
+                                     RaidSelectArgments::selectedType = Orsol::RaidSelectType::Unidentified;
                                  }};
     box->Show();
     return true;

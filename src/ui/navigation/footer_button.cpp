@@ -1,6 +1,5 @@
 #include "ui/navigation/footer_button.h"
 
-#include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/local_date_time.h"
@@ -61,15 +60,6 @@ void ShowDioramaCondition() {
         ->SetSize(500, 320)
         .SetMessageFontSize(20)
         .Show();
-}
-
-void RestoreQuestTab() {
-    constexpr int kMainQuests = 1;
-    const auto saved = LocalDataManager::Load<LocalSaveData>();
-    QuestArgments::Init();
-    QuestArgments::questType =
-        static_cast<Const::QuestType>(saved->SelectedMissionTabId == 0 ? kMainQuests : saved->SelectedMissionTabId);
-    QuestArgments::questCharaId = saved->SelectedMemberMissionCharaId;
 }
 
 }  // namespace
@@ -168,10 +158,10 @@ void FooterButton::OnClick(MainScene scene) {
     const SceneID destination = kDestinations.at(static_cast<int>(scene));
 
     SwapSprite(scene);
-    if (scene == MainScene::Quest) RestoreQuestTab();
-    if (scene == MainScene::Diorama) DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::DioramaTop;
     if (scene == MainScene::Home)
         SceneControlHelper::SceneChange(destination);
     else
         PushFromHome(destination);
+    if (scene == MainScene::Diorama) DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::DioramaTop;
+    if (scene == MainScene::Gacha) GachaTopArgments::Init();
 }

@@ -70,13 +70,13 @@ void MenuWindow::Bind(Fields& f) {
 void MenuWindow::OnClickScene(std::string sceneName) { PushWithOk(engine::ParseEnum<SceneID>(sceneName).value()); }
 
 void MenuWindow::OnClickStory() {
-    StoryArgments::listType = StoryArgments::ListType::MainChapter;
     PushWithOk(SceneID::STORY);
+    StoryArgments::listType = StoryArgments::ListType::MainChapter;
 }
 
 void MenuWindow::OnClickChallenge() {
-    ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Daily;
     PushWithOk(SceneID::CHALLENGE);
+    ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Daily;
 }
 
 void MenuWindow::OnClickContact() {

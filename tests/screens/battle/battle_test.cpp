@@ -68,7 +68,7 @@ TEST_F(BattleScene, ABadHandOverLeadsToTheTitleAndWritesNoSettings) {
     settings->IsDouble = true;
     settings->Write();
     Open({});
-    Play("wait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+    Play("expect-error \"cannot go on\"\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
     EXPECT_TRUE(LocalDataManager::Load<BattleSettingData>()->IsDouble);
     EXPECT_TRUE(OptionUtil::SoundFlag);
     EXPECT_EQ(Calls("/battleBegin"), 0);
@@ -94,13 +94,13 @@ TEST_F(BattleScene, ABattleThatCannotBeginLeadsHome) {
 TEST_F(BattleScene, ALaterWaveThatFindsTheBattleGoneLeadsToTheTitle) {
     Begin(1, 1);
     AnswerNext(API::BattleBegin, Battle::Result::ErrorOverCapacity);
-    Play("until-text \"予期せぬエラー\" aim any\ntap \"OK\"\nwait-scene TITLE");
+    Play("expect-error \"cannot go on\"\nuntil-text \"予期せぬエラー\" aim any\ntap \"OK\"\nwait-scene TITLE");
 }
 
 TEST_F(BattleScene, AResultThatDoesNotSuitItsRequestLeadsToTheTitle) {
     Begin(5, 5);
     AnswerNext(API::BattleReload, Battle::Result::NextTurn);
-    Play("tap reload\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+    Play("expect-error \"cannot go on\"\ntap reload\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
 }
 
 TEST_F(BattleScene, ABattleThatEndedMeanwhileGoesStraightToItsResult) {

@@ -411,7 +411,7 @@ TEST_F(ResultTest, AFailedRequestCanBeRetriedAndARefusedOneLeavesAWayOut) {
     Pass("そのバトルは見つかりません");
     Play("frames 20\nshot result_way_out\nexpect-text failureNotice\ntap okButton\nwait-scene HOME");
 
-    Play("goto BATTLERESULT");
+    Play("expect-error \"cannot go on\"\ngoto BATTLERESULT");
     Pass("予期せぬエラーが発生しました。", "error");
     Play("wait-scene TITLE");
 }

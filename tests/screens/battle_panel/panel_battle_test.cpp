@@ -56,7 +56,7 @@ protected:
 TEST_F(PanelBattle, AHandOverThatNamesNoTeamLeadsToTheTitle) {
     Meet();
     GameData::battleArgument = {.Type = BattleType::MapBegin, .WaveGroupId = 1, .WaveGroupNo = 0};
-    Play("goto BATTLE2\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+    Play("expect-error \"cannot go on\"\ngoto BATTLE2\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
     EXPECT_EQ(Calls("/battleBegin"), 0);
 }
 

@@ -52,7 +52,7 @@ protected:
 };
 
 TEST_F(Board, ABrokenHandOverLeadsToTheTitleWithoutARequest) {
-    Play("goto MAP\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+    Play("expect-error \"cannot go on\"\ngoto MAP\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
     EXPECT_THAT(driver.History(), testing::Not(testing::Contains("/mapBegin")));
 }
 

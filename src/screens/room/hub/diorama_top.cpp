@@ -112,8 +112,8 @@ void DioramaTop::ShowDialogs() {
 }
 
 void DioramaTop::OnClickChallengeButton() {
-    ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Diorama;
     PushWithOk(SceneID::CHALLENGE);
+    ChallengeArgments::RequestChallengeType = ChallengeArgments::ChallengeType::Diorama;
 }
 
 void DioramaTop::OnClickRandomUserVisitButton() {
