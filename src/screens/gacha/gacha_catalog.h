@@ -17,6 +17,9 @@ int Recommend(const OrsolResponse::LotTop& top, int tabType);
 
 /// Takes the gachas that the player cannot draw out of their groups, and emptied groups out of the list and the tabs.
 void FilteringValidGacha(OrsolResponse::LotTop& top);
+/// The footer counts down for a gacha that is open to this player for a limited time, and stops once she cannot draw
+/// it.
+void EndTimeLimitIfDrawn(const OrsolResponse::LotTop& top);
 
 bool IsUsedUp(const OrsolResponse::LotCondition& option);
 /// Whether an option with a limit has draws left.
