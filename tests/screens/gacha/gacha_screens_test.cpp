@@ -182,6 +182,7 @@ TEST_F(GachaScreens, TheContentsOfAFinishedBoxAreAskedOfNoOtherGacha) {
             tap "OK"
             wait-text "BOX終了"
             expect-no-text replayButton
+            tap "OK"
             tap "BOXの中身へ"
             tap "初めての10回"
             wait-text gachaButtons0
@@ -223,10 +224,12 @@ TEST_F(GachaScreens, APaidDrawIsShownThoughTheCatalogueCannotBeFetched) {
 
 TEST_F(GachaScreens, ComingBackToTheResultRepeatsNoNoticeAndSkipsACostumeThatIsGone) {
     Open(kGems);
-    Play(
-        "tap gachaButtons1\ntap \"OK\"\nuntil-text \"獲得したおまけ\" frames 1\ntap \"OK\"\ntap GemButton\nwait-scene "
-        "SHOPGEMS");
+    Play("tap gachaButtons1\ntap \"OK\"\nwait-text \"獲得したおまけ\"\ntap \"OK\"");
     const auto drawn = GachaResultArgments::playGachaResultData->getCostumeList;
+    Play(R"(goto GACHATOP
+            wait-text gachaButtons0
+            tap BackButton
+            frames 20)");
     GameData::userCostumeList.RemoveIf(
         [&](const auto& owned) { return owned->possessionId == drawn[0]->possessionId; });
     Play(R"(tap BackButton

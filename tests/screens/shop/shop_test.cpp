@@ -36,7 +36,8 @@ TEST_F(ShopScreens, TheCountOfABoxPurchaseStaysWithinGemsAndCeiling) {
         Play("goto MENUOTHERS\ngoto SHOPCOSTUME\nframes 2");
         EXPECT_EQ(TextOf("alertText"), c.alert);
         EXPECT_EQ(IsEnabled("incButton"), *c.alert == 0);
-        EXPECT_FALSE(IsEnabled("okButton"));
+        Play(c.gems > 0 ? "expect-text okButton\nexpect-no-text goGemButton"
+                        : "expect-text goGemButton\nexpect-no-text okButton");
         Find<InputField>()->SetText("9");
         EXPECT_EQ(Find<InputField>()->GetText(), c.count);
         EXPECT_EQ(TextOf("boxAfterCountText"), c.boxAfter);
