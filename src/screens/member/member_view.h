@@ -10,7 +10,7 @@ class MemberViewCameraRotate;
 }
 
 /// The scene MEMBERVIEW: one member under a free camera. Its controls slide away when the player leaves them alone, and
-/// come back to a touch or a move of the mouse. Those that she has hidden herself wait for a touch.
+/// come back to a touch or a move of the mouse. After their own button has hidden them, only a touch brings them back.
 class MemberView : public Component {
 public:
     /// Makes the next viewer open on its costume list.
