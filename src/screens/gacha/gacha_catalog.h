@@ -17,8 +17,7 @@ int Recommend(const OrsolResponse::LotTop& top, int tabType);
 
 /// Takes the gachas that the player cannot draw out of their groups, and emptied groups out of the list and the tabs.
 void FilteringValidGacha(OrsolResponse::LotTop& top);
-/// The footer counts down for a gacha that is open to this player for a limited time, and stops once she cannot draw
-/// it.
+/// Stops the footer's countdown for a gacha that is open for a limited time, once the player cannot draw it.
 void EndTimeLimitIfDrawn(const OrsolResponse::LotTop& top);
 
 bool IsUsedUp(const OrsolResponse::LotCondition& option);
