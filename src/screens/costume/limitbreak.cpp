@@ -92,7 +92,7 @@ Task<bool> CostumeLimitbreakConfirm::Commit() {
 
     const auto preview = std::exchange(Args::confirmResponse, nullptr);
     Args::limitbreakResponse = reply->limitbreakCostumeResult ? reply->limitbreakCostumeResult : preview;
-    UserDataUtil::TakeCurrencies(reply->userData);
+    UserDataUtil::TakeGold(reply->userData);
     Apply(*Args::limitbreakResponse, *target);
     for (const auto& item : preview->useItemList) ItemUtil::DecreaseItem(item->itemId, item->useCount);
     co_return true;

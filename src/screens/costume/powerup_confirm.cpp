@@ -93,7 +93,7 @@ Task<bool> CostumePowerupConfirm::Commit() {
     Args::confirmPowerupResponse = nullptr;
     Args::powerupMaterialCostumes = nullptr;
     Args::powerupMaterialItems.clear();
-    UserDataUtil::TakeCurrencies(reply->userData);
+    UserDataUtil::TakeGold(reply->userData);
     Apply(*Args::powerupResponse, *target);
     RemoveCostumes(GameData::userCostumeList, costumes);
     for (const auto& [id, count] : items) ItemUtil::DecreaseItem(id, count);
