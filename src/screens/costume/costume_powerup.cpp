@@ -104,10 +104,12 @@ void CostumePowerup::OpenAt(int possessionId) {
 void CostumePowerup::OnPowerupButtonClicked() {
     PlayOk();
     const Costume& target = costumeInfoPanel_->Costume();
-    if (target->level >= target->maxLevel)
+    if (target->level < target->maxLevel)
+        CostumeUtil::ShowSelectWindow(target->possessionId);
+    else if (target->extendCount < target->maxExtendCount)
         ShowCostumeMaxLevelAlertDialog(target->possessionId);
     else
-        CostumeUtil::ShowSelectWindow(target->possessionId);
+        ShowFullyGrownDialog(target);
 }
 
 void CostumePowerup::ShowCostumeMaxLevelAlertDialog(int possessionId) {
@@ -118,6 +120,12 @@ void CostumePowerup::ShowCostumeMaxLevelAlertDialog(int possessionId) {
                                                          "をアップさせることができます\n");
     box->SetHeight(290);
     ShowThen(box, {this, [possessionId] { CostumeUtil::ShowSelectWindow(possessionId); }});
+}
+
+void CostumePowerup::ShowFullyGrownDialog(const Costume& costume) {
+    std::string message = "この戦衣はレベルとスキル覚醒回数が\n上限に達しているため、\nこれ以上強化できません";
+    if (!CostumeUtil::IsCompleteLimitbreak(costume)) message += "\n\n限界突破すると、さらに強化できます";
+    ConfirmDialog::CreateOkDialog("確認", message)->Show();
 }
 
 void CostumePowerup::OnLimitbreakButtonClicked() {

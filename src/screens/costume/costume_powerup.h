@@ -49,6 +49,7 @@ private:
     void PointAt(const CostumeUtil::Costume& costume);
     void OpenAt(int possessionId);
     void ShowCostumeMaxLevelAlertDialog(int possessionId);
+    static void ShowFullyGrownDialog(const CostumeUtil::Costume& costume);
 
     void OnPowerupButtonClicked();
     void OnLimitbreakButtonClicked();
