@@ -50,6 +50,14 @@ bool GrowthResult::Present(int possessionId) {
     return true;
 }
 
+bool GrowthResult::Announce(int outcome) {
+    const auto& headline = outcomes_.at(outcome);
+    const bool isNews = SceneControlHelper::GetPopBeforeSceneID() == Kp::SceneID::NON_SCENE;
+    headline->SetActive(true);
+    if (isNews) headline->Restart();
+    return isNews;
+}
+
 void GrowthResult::Celebrate(UIEffectConst::UIEffectName effect, SoundHelper::SeID sound) {
     UIEffectManager::Instance()->CreateEffect(UIEffectConst::TemplateName(effect));
     SoundHelper::PlaySe(sound);
@@ -67,4 +75,5 @@ void GrowthResult::Bind(Fields& f) {
     f("targetCostumeInfoPanel", targetCostumeInfoPanel_);
     f("resultIcon", costumeIcon_);
     f("powerupButton", powerupButton);
+    f("outcomes", outcomes_);
 }

@@ -37,6 +37,8 @@ public:
 protected:
     /// False when the costume has left the box; the scene is then on its way out.
     bool Present(int possessionId);
+    /// Shows one of the layout's headlines. False when the player is back from a detour and has already seen it.
+    bool Announce(int outcome);
     static void Celebrate(UIEffectConst::UIEffectName effect, orsol::SoundHelper::SeID sound);
     void Say(std::string_view voice) const;
     void OnDestroy() override;
@@ -47,4 +49,5 @@ protected:
 private:
     Handle<TargetCostumeInfoPanel> targetCostumeInfoPanel_;
     Handle<CostumeIconA> costumeIcon_;
+    std::vector<Handle<engine::TweenScale>> outcomes_;
 };

@@ -111,8 +111,9 @@ void CostumeLimitbreakConfirm::Bind(Fields& f) {
 void CostumeLimitbreakResult::OnStart() {
     const auto outcome = Args::limitbreakResponse;
     if (!Present(outcome && outcome->userCostume ? outcome->userCostume->possessionId : 0)) return;
-    Celebrate(UIEffectConst::UIEffectName::LimitBreak, orsol::SoundHelper::SeID::CostumeLimitbreak);
     powerupButton->SetActive(resultCostume->level < resultCostume->maxLevel);
+    if (!Announce(0)) return;
+    Celebrate(UIEffectConst::UIEffectName::LimitBreak, orsol::SoundHelper::SeID::CostumeLimitbreak);
     PlayVoice(resultCostume->limitbreakCount);
 }
 

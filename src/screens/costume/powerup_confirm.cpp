@@ -118,20 +118,18 @@ void CostumePowerupResult::OnStart() {
     const auto& costume = *(Args::powerupCostume = resultCostume);
 
     const bool great = outcome->greatSuccessFlag == 1;
+    powerupButton->SetActive(costume.level < costume.maxLevel || costume.extendCount < costume.maxExtendCount);
+    limitbreakButton_->SetActive(costume.level == costume.maxLevel &&
+                                 costume.limitbreakCount < costume.maxLimitbreakCount);
+    if (!Announce(great ? 1 : 0)) return;
     Celebrate(great ? Effect::BigPowerUp : Effect::PowerUp,
               great ? Sound::CostumePowerupGreatSuccess : Sound::CostumePowerupSuccess);
     if (Args::isLevelUp) Celebrate(Effect::LevelUp, Sound::CostumeLevelup);
-    goGreatSuccess_->SetActive(great);
-    goSuccess_->SetActive(!great);
     if (outcome->unlockScenario == 1)
         Orsol::UI::ConfirmDialog::CreateOkDialog("戦衣ストーリー解放",
                                                  Format("{0}の\n戦衣ストーリーが解放されました", costume.name))
             ->Show();
     Say(Args::isLevelUp ? "cos_3" : great ? "cos_1_1" : "cos_1_0");
-
-    powerupButton->SetActive(costume.level < costume.maxLevel || costume.extendCount < costume.maxExtendCount);
-    limitbreakButton_->SetActive(costume.level == costume.maxLevel &&
-                                 costume.limitbreakCount < costume.maxLimitbreakCount);
 }
 
 void CostumePowerupResult::OnOkButtonClicked() {
@@ -152,8 +150,6 @@ void CostumePowerupResult::OnLimitbreakButtonClicked() {
 void CostumePowerupResult::Bind(Fields& f) {
     GrowthResult::Bind(f);
     f("limitbreakButton", limitbreakButton_);
-    f("goSuccess", goSuccess_);
-    f("goGreatSuccess", goGreatSuccess_);
     f.Handler("OnOkButtonClicked", this, &CostumePowerupResult::OnOkButtonClicked);
     f.Handler("OnPowerupButtonClicked", this, &CostumePowerupResult::OnPowerupButtonClicked);
     f.Handler("OnLimitbreakButtonClicked", this, &CostumePowerupResult::OnLimitbreakButtonClicked);
