@@ -61,16 +61,6 @@ void CostumeSelectFromDeckWindow2::Bind(Fields& f) {
     f.Handler("OnCancelButtonClicked", this, &CostumeSelectFromDeckWindow2::OnCancelButtonClicked);
 }
 
-Costume CostumePowerup::TargetOrReturn(int possessionId) {
-    const auto target = CostumeUtil::GetUserCostume(possessionId);
-    if (!target)
-        RunInScene([]() -> Routine {
-            while (SceneControlHelper::IsLoading()) co_await engine::NextFrame();
-            PushFromHome(Kp::SceneID::COSTUMEPOWERUP);
-        }());
-    return target;
-}
-
 void CostumePowerup::OnStart() {
     using Mark = CostumeListContents::ShowMarkFlag;
     CostumeListContents& grid = *costumeListContents_;

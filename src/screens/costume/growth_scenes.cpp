@@ -5,9 +5,20 @@
 #include "data/chara_util.h"
 #include "kp/sound_manager.h"
 #include "net/request_chain.h"
-#include "screens/costume/costume_powerup.h"
+#include "ui/flows/popup_flows.h"
+#include "ui/navigation/scene_links.h"
 
 using orsol::SoundHelper;
+
+CostumeUtil::Costume TargetOrReturn(int possessionId) {
+    const auto target = CostumeUtil::GetUserCostume(possessionId);
+    if (!target)
+        RunInScene([]() -> Routine {
+            while (SceneControlHelper::IsLoading()) co_await engine::NextFrame();
+            PushFromHome(Kp::SceneID::COSTUMEPOWERUP);
+        }());
+    return target;
+}
 
 void GrowthConfirm::OnOkButtonClicked() {
     PlayOk();
@@ -43,7 +54,7 @@ void GrowthConfirm::Bind(Fields& f) {
 }
 
 bool GrowthResult::Present(int possessionId) {
-    resultCostume = CostumePowerup::TargetOrReturn(possessionId);
+    resultCostume = TargetOrReturn(possessionId);
     if (!resultCostume) return false;
     targetCostumeInfoPanel_->SetData(resultCostume);
     costumeIcon_->SetData(CharaUtil::GetUserChara(resultCostume->charaId), resultCostume);

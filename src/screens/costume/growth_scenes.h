@@ -5,6 +5,10 @@
 #include "data/scene_id.h"
 #include "screens/costume/target_costume_panel.h"
 
+/// For the scenes that work on one costume, which the player can put into a warehouse from their menu: the owned
+/// record, or else nothing, and the way back to the target pick.
+CostumeUtil::Costume TargetOrReturn(int possessionId);
+
 /// Base of the scenes that show what a power-up or a limit break would do, and carry it out.
 class GrowthConfirm : public Component {
 public:

@@ -6,7 +6,6 @@
 #include "data/user_data_util.h"
 #include "net/request_chain.h"
 #include "screens/costume/confirm_windows.h"
-#include "screens/costume/costume_powerup.h"
 #include "screens/costume/costume_selection.h"
 #include "screens/costume/limitbreak.h"
 #include "screens/costume/powerup_rules.h"
@@ -41,7 +40,7 @@ void CostumePowerupConfirm::OnStart() {
     const bool stands = Args::confirmPowerupResponse &&
                         std::ranges::all_of(PossessionIds(Args::powerupMaterialCostumes),
                                             [](int id) { return IsExpendable(CostumeUtil::GetUserCostume(id)); });
-    target = CostumePowerup::TargetOrReturn(stands ? Args::powerupCostume->possessionId : 0);
+    target = TargetOrReturn(stands ? Args::powerupCostume->possessionId : 0);
     if (!target) return;
 
     const auto after = MakeRef<OrsolResponse::UserCostume>(*target);

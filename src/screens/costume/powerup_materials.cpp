@@ -4,7 +4,7 @@
 #include "data/game_data.h"
 #include "net/request_chain.h"
 #include "screens/costume/condition_windows.h"
-#include "screens/costume/costume_powerup.h"
+#include "screens/costume/growth_scenes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
@@ -53,7 +53,7 @@ void CostumePowerupConfirmExpPanel::Bind(Fields& f) {
 }
 
 void CostumePowerupMaterials::OnStart() {
-    powerupCostume_ = CostumePowerup::TargetOrReturn(Args::powerupCostume ? Args::powerupCostume->possessionId : 0);
+    powerupCostume_ = TargetOrReturn(Args::powerupCostume ? Args::powerupCostume->possessionId : 0);
     if (!powerupCostume_) return;
     Args::powerupCostume = powerupCostume_;
     expPanel_->Init(powerupCostume_, GameData::userData->gold);
