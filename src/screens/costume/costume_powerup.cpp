@@ -3,6 +3,7 @@
 #include "data/game_data.h"
 #include "data/resettable.h"
 #include "screens/costume/limitbreak.h"
+#include "screens/costume/powerup_rules.h"
 #include "screens/team/team_rules.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/popup_flows.h"
@@ -94,12 +95,12 @@ void CostumePowerup::OpenAt(int possessionId) {
 void CostumePowerup::OnPowerupButtonClicked() {
     PlayOk();
     const Costume& target = costumeInfoPanel_->Costume();
-    if (target->level < target->maxLevel)
-        CostumeUtil::ShowSelectWindow(target->possessionId);
-    else if (target->extendCount < target->maxExtendCount)
+    if (!Powerup::CanGrow(target))
+        ShowFullyGrownDialog(target);
+    else if (target->level >= target->maxLevel)
         ShowCostumeMaxLevelAlertDialog(target->possessionId);
     else
-        ShowFullyGrownDialog(target);
+        CostumeUtil::ShowSelectWindow(target->possessionId);
 }
 
 void CostumePowerup::ShowCostumeMaxLevelAlertDialog(int possessionId) {

@@ -100,7 +100,9 @@ Task<bool> CostumePowerupConfirm::Commit() {
 }
 
 void CostumePowerupConfirm::OpenResult() {
-    SceneControlHelper::SetScenes({SceneID::HOME, SceneID::COSTUMEPOWERUP, SceneID::COSTUMEPOWERUPMATERIALS});
+    std::vector below{SceneID::HOME, SceneID::COSTUMEPOWERUP};
+    if (Powerup::CanGrow(target)) below.push_back(SceneID::COSTUMEPOWERUPMATERIALS);
+    SceneControlHelper::SetScenes(below);
     SceneControlHelper::PushScene(SceneID::COSTUMEPOWERUPRESULT);
 }
 
@@ -117,7 +119,7 @@ void CostumePowerupResult::OnStart() {
     const auto& costume = *(Args::powerupCostume = resultCostume);
 
     const bool great = outcome->greatSuccessFlag == 1;
-    powerupButton->SetActive(costume.level < costume.maxLevel || costume.extendCount < costume.maxExtendCount);
+    powerupButton->SetActive(Powerup::CanGrow(resultCostume));
     limitbreakButton_->SetActive(costume.level == costume.maxLevel &&
                                  costume.limitbreakCount < costume.maxLimitbreakCount);
     if (!Announce(great ? 1 : 0)) return;

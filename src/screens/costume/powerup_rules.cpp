@@ -56,6 +56,10 @@ Preview CalcAddExoAndUseGold(const Costume& target, const ItemCounts& materials)
     return sums.On(target);
 }
 
+bool CanGrow(const Costume& target) {
+    return target->level < target->maxLevel || target->extendCount < target->maxExtendCount;
+}
+
 bool IsGain(const Costume& target, const Preview& before, const Preview& after) {
     return after.afterExtendCount > before.afterExtendCount ||
            (before.afterLevel < target->maxLevel && after.addExp > before.addExp);

@@ -20,6 +20,8 @@ struct Preview {
 Preview CalcAddExoAndUseGold(const Costume& target, const Costumes& materials);
 /// Items that the player does not hold add nothing.
 Preview CalcAddExoAndUseGold(const Costume& target, const ItemCounts& materials);
+/// Whether any material could still do something for it.
+bool CanGrow(const Costume& target);
 /// Whether the target gains by what lies between two previews. Experience is lost at its highest level.
 bool IsGain(const Costume& target, const Preview& before, const Preview& after);
 

@@ -111,7 +111,16 @@ TEST_F(Growth, CostumesSetTheItemsNoLimitAndAPowerUpNeedsAGain) {
     OpenMaterials(Spare(kSpareN), "戦衣");
     Tap(rich);
     Play("wait-text \"→ 20/20\"\ntap selectItemButton\ntap plates0/increaseButton\nwait-text \"→ 12/20\"");
-    Play("tap BackButton\nwait-scene COSTUMEPOWERUP\ntap BackButton");
+    // Back from its last power-up, there is nothing left to choose materials for.
+    Play(R"(tap plates0/maxButton
+            wait-text "→ 20/20"
+            tap okButton
+            wait-scene COSTUMEPOWERUPCONFIRM
+            tap okButton
+            wait-scene COSTUMEPOWERUPRESULT
+            tap BackButton
+            wait-scene COSTUMEPOWERUP
+            tap BackButton)");
 
     OpenMaterials(Spare(kCappedSr), "OK\"\ntap \"戦衣");
     const auto ok = engine::Scene::Find("okButton")->Get<Button>();
