@@ -215,6 +215,9 @@ TEST_F(Rules, TheAutomaticSetGivesEachMainItsOwnCharacter) {
 
     for (int i = 0; i < 7; ++i) Own(5)->elementId = 2;
     EXPECT_THAT(DeckMake(1, settings, 3, true), ElementsAre(5, 6, 7, 8, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
+    SetDeck(1, {0, 0, 0, 0, 0, 0, 0, 0, 5}, 16);
+    settings.empty = true;
+    EXPECT_THAT(DeckMake(1, settings, 3, true), ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 5, 6, 7, 8, 0, 0, 0, 0));
 }
 
 TEST_F(Rules, ResetsAndManualChangesLeaveNoAssistWithoutAMain) {

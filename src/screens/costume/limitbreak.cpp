@@ -6,7 +6,6 @@
 #include "data/item_util.h"
 #include "data/user_data_util.h"
 #include "net/request_chain.h"
-#include "screens/costume/costume_powerup.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/navigation/scene_links.h"
 
@@ -59,7 +58,7 @@ void LimitbreakUseItem::Bind(Fields& f) {
 
 void CostumeLimitbreakConfirm::OnStart() {
     const auto preview = Args::confirmResponse;
-    target = CostumePowerup::TargetOrReturn(preview ? Args::limitbreakUserCostumeId : 0);
+    target = TargetOrReturn(preview ? Args::limitbreakUserCostumeId : 0);
     if (!target) return;
 
     const auto after = MakeRef<OrsolResponse::UserCostume>(*target);
@@ -111,8 +110,9 @@ void CostumeLimitbreakConfirm::Bind(Fields& f) {
 void CostumeLimitbreakResult::OnStart() {
     const auto outcome = Args::limitbreakResponse;
     if (!Present(outcome && outcome->userCostume ? outcome->userCostume->possessionId : 0)) return;
-    Celebrate(UIEffectConst::UIEffectName::LimitBreak, orsol::SoundHelper::SeID::CostumeLimitbreak);
     powerupButton->SetActive(resultCostume->level < resultCostume->maxLevel);
+    if (!Announce(0)) return;
+    Celebrate(UIEffectConst::UIEffectName::LimitBreak, orsol::SoundHelper::SeID::CostumeLimitbreak);
     PlayVoice(resultCostume->limitbreakCount);
 }
 
