@@ -1,6 +1,6 @@
 find_package(PkgConfig REQUIRED)
-foreach(package sdl2 SDL2_mixer glesv2 freetype2 pugixml libzip libcurl openssl zlib sqlite3 fmt stb librsvg-2.0
-        gumbo cpp-httplib)
+foreach(package sdl2 SDL2_mixer glesv2 freetype2 pugixml libzip libcurl openssl zlib sqlite3 fmt libjpeg libpng
+        librsvg-2.0 gumbo cpp-httplib)
     pkg_check_modules(${package} REQUIRED QUIET IMPORTED_TARGET GLOBAL ${package})
 endforeach()
 foreach(package glm simdjson nlohmann_json CLI11 GTest benchmark)

@@ -79,7 +79,7 @@ void Link(Call& call) {
     auto player = call.database.PlayerByInvitation(call.Text("invitation_id")).value_or(Player());
     if (!SameSecret(player.passwordHash, Hashed(call.Text("password"), player.passwordSalt)))
         throw Refusal(kRefused, "招待IDまたはパスワードが違います。");
-    player.now = call.player.now;
+    player.ComeBackAt(call.player.now);
     if (call.Int("is_confirm") == 0) player.sessionId.clear();
     call.player = std::move(player);
 }

@@ -26,7 +26,10 @@ Database::Database(const std::filesystem::path& folder) : database_(nullptr, sql
     Run("PRAGMA synchronous = NORMAL");
     Run("CREATE TABLE IF NOT EXISTS players (user_id PRIMARY KEY, invitation_id UNIQUE, state NOT NULL)");
     Run("CREATE TABLE IF NOT EXISTS documents (name PRIMARY KEY, content NOT NULL)");
-    Run("CREATE TABLE IF NOT EXISTS replies (serial INTEGER PRIMARY KEY, digest UNIQUE, reply NOT NULL)");
+    Run("CREATE TABLE IF NOT EXISTS latest_replies"
+        " (serial INTEGER PRIMARY KEY, user_id NOT NULL, digest UNIQUE, reply NOT NULL)");
+    Run("CREATE INDEX IF NOT EXISTS replies_by_user ON latest_replies (user_id)");
+    Run("DROP TABLE IF EXISTS replies");  // an earlier form, in which one account's pushed out another's
 }
 
 void Database::Transaction(const std::function<void()>& work) {
@@ -67,12 +70,14 @@ void Database::SaveDocument(std::string_view name, std::string_view content) {
 }
 
 std::optional<Bytes> Database::RememberedReply(std::string_view requestDigest) {
-    return Run("SELECT reply FROM replies WHERE digest = ?", {requestDigest});
+    return Run("SELECT reply FROM latest_replies WHERE digest = ?", {requestDigest});
 }
 
-void Database::RememberReply(std::string_view requestDigest, std::string_view reply) {
-    Run("INSERT INTO replies (digest, reply) VALUES (?, ?)", {requestDigest, reply});
-    Run("DELETE FROM replies WHERE serial <= last_insert_rowid() - 256");
+void Database::RememberReply(std::string_view userId, std::string_view requestDigest, std::string_view reply) {
+    Run("INSERT INTO latest_replies (user_id, digest, reply) VALUES (?, ?, ?)", {userId, requestDigest, reply});
+    Run("DELETE FROM latest_replies WHERE user_id = ?1 AND serial <="
+        " (SELECT serial FROM latest_replies WHERE user_id = ?1 ORDER BY serial DESC LIMIT 1 OFFSET 32)",
+        {userId});
 }
 
 std::optional<std::string> Database::Run(const char* sql, std::initializer_list<std::string_view> arguments) {

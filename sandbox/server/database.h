@@ -24,8 +24,9 @@ public:
     std::optional<Bytes> Document(std::string_view name);
     void SaveDocument(std::string_view name, std::string_view content);
 
+    /// The latest replies are kept for each account on its own, so that nobody else's calls push them out.
     std::optional<Bytes> RememberedReply(std::string_view requestDigest);
-    void RememberReply(std::string_view requestDigest, std::string_view reply);
+    void RememberReply(std::string_view userId, std::string_view requestDigest, std::string_view reply);
 
 private:
     std::optional<std::string> Run(const char* sql, std::initializer_list<std::string_view> arguments = {});

@@ -154,7 +154,7 @@ InvitationResult EnterInviter(Call& call) {
     if (auto inviter = call.database.PlayerByInvitation(id)) {
         if (CircleOf(*inviter).invited >= Rows().maxInvites) return kInviterFull;
         ++CircleOf(*inviter).invited;
-        inviter->now = call.player.now;
+        inviter->ComeBackAt(call.player.now);
         Give(*inviter, Rows().invitationReward, GiftNote{"トモダチ招待報酬", "あなたの招待IDが入力されました。"});
         call.database.Save(*inviter);
     } else {
@@ -189,7 +189,7 @@ void CatchUpWithFriends(Player& player, R::LoginData& login) {
     Circle& circle = CircleOf(player);
     login.usedInvitationId = circle.inviter;
 
-    if (auto& asked = player.State<FriendRequests>(); asked.lastDay < player.Day())
+    if (auto& asked = player.State<FriendRequests>(); asked.lastDay != player.Day())
         circle.friends.Append(std::exchange(asked.rivals, kEmptyList));
 
     // A clock that is set back makes today's deeds of some that have been paid already.

@@ -67,7 +67,8 @@ Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_
             OrsolResponse reply;
             Call call{params, Identify(endpoint, params), reply, database_, dice_};
             reply.extraData = MakeRef<R::ExtraData>();
-            reply.extraData->serverTime = call.player.now = clock_();
+            reply.extraData->serverTime = clock_();
+            call.player.ComeBackAt(reply.extraData->serverTime);
             endpoint.handle(call);
 
             if (!call.player.userId.empty()) {
@@ -76,7 +77,9 @@ Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_
             }
             if (const auto amendment = amendments_.extract(&endpoint)) amendment.mapped()(reply);
             answer = Seal(reply, 0, "");
-            if (endpoint.repeats == Endpoint::Repeats::GetFirstReply) database_.RememberReply(digest, answer);
+            // One without an account changes nothing; a registration belongs to the account that it made.
+            if (endpoint.repeats == Endpoint::Repeats::GetFirstReply && !call.player.userId.empty())
+                database_.RememberReply(call.player.userId, digest, answer);
         });
     } catch (const Refusal& refusal) {
         return Refuse(refusal);
@@ -127,7 +130,7 @@ void Game::AmendNext(API api, std::function<void(OrsolResponse&)> amend) {
 void Game::Edit(std::string_view userId, const std::function<void(Player&)>& edit) {
     const std::lock_guard lock(mutex_);
     Player player = database_.PlayerById(userId).value();
-    player.now = clock_();
+    player.ComeBackAt(clock_());
     edit(player);
     database_.Save(player);
 }

@@ -31,6 +31,8 @@ int main(int argc, char** argv) {
         std::cout << "listening on " << server.Url() << std::endl;
         int signal = 0;
         sigwait(&stop, &signal);
+        // No client can hold this up. A request under way is rolled back, and its client asks again.
+        std::_Exit(0);
     } catch (const std::exception& failure) {
         std::cerr << "orsol-sandbox: " << failure.what() << '\n';
         return 1;

@@ -74,6 +74,15 @@ std::string Player::Save() {
     return record::ToJson(*this);
 }
 
+void Player::ComeBackAt(std::int64_t time) {
+    now = time;
+    for (const Pool pool : {Pool::Ap, Pool::Bp}) {
+        Stamina& stamina = pool == Pool::Ap ? ap : bp;
+        const std::int64_t longest = std::int64_t{Max(pool) - stamina.stored} * PeriodOf(pool);
+        stamina.fullAt = std::min(stamina.fullAt, now + std::max<std::int64_t>(longest, 0));
+    }
+}
+
 int Player::Rank() const { return LevelForExp(rankExp, TheRules().rankExpStep, TheRules().maxRank); }
 
 void Player::GainRankExp(int exp) {

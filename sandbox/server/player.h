@@ -34,7 +34,7 @@ struct OwnedMember {
 /// A pool that refills by one point each period.
 struct Stamina {
     RECORD_FIELDS(
-        (int, stored, "stored")  // counts while nothing is refilling
+        (int, stored, "stored")  // as of the latest change
         (std::int64_t, fullAt, "full_at")
     )
 };
@@ -82,6 +82,8 @@ public:
 
     /// The time of the request, in Unix seconds.
     std::int64_t now = 0;
+    /// Sets `now`. If the machine's clock was set back, both pools refill from what was stored.
+    void ComeBackAt(std::int64_t time);
     /// The number of the game's day, which begins at midnight in Japan.
     std::int64_t Day() const { return (now + kUtcOffset) / kDaySeconds; }
     /// The first second of today, or of the day so many days later.

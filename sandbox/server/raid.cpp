@@ -71,7 +71,7 @@ Ref<SavedBattle> HostedRaid(const StageRow& stage, std::int64_t period, int numb
 
 std::string ResendText(std::int64_t askedAt, std::int64_t now) {
     const std::int64_t wait = askedAt + kResendSeconds - now;
-    return askedAt != 0 && wait > 0 ? Format("{0}:{1:D2}", wait / 60, wait % 60) : "";
+    return wait > 0 && wait <= kResendSeconds ? Format("{0}:{1:D2}", wait / 60, wait % 60) : "";
 }
 
 std::vector<Ref<RaidEntrant>> ByPoints(const RaidState& raid) {

@@ -1,19 +1,18 @@
 #include "sandbox/server/server.h"
 
-#include <httplib.h>
-
 #include <condition_variable>
 #include <iostream>
-#include <thread>
 
 #include "net/network_const.h"
+#include "sandbox/server/listener.h"
 
 namespace sandbox {
 namespace {
 
 constexpr const char* kHost = "127.0.0.1";
 constexpr const char* kBinary = "application/octet-stream";
-constexpr std::size_t kLargestBody = 8 << 20;
+/// Several times a posted room with its picture.
+constexpr std::size_t kLargestBody = 4 << 20;
 
 std::int64_t SystemClock() { return std::time(nullptr); }
 
@@ -34,14 +33,10 @@ struct Server::Running {
     };
 
     explicit Running(ServerOptions options)
-        : game(options.dataFolder, options.seed, options.clock ? options.clock : SystemClock) {
+        : game(options.dataFolder, options.seed, options.clock ? options.clock : SystemClock),
+          http(std::chrono::seconds(options.patience)) {
         http.set_payload_max_length(kLargestBody);
         http.set_tcp_nodelay(true);
-        // A kept connection holds a thread, and would hold up stopping.
-        http.set_keep_alive_max_count(1);
-        http.set_keep_alive_timeout(options.patience);
-        http.set_read_timeout(options.patience);
-        http.set_write_timeout(options.patience);
         http.set_socket_options([](int socket) {
             const int on = 1;
             setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
@@ -65,8 +60,7 @@ struct Server::Running {
         if (port < 0)
             throw std::runtime_error(
                 Format("cannot listen on {0}:{1}; is another sandbox running?", kHost, options.port));
-        thread = std::thread([this] { http.listen_after_bind(); });
-        while (!http.is_running()) std::this_thread::yield();
+        http.Start();
     }
 
     ~Running() {
@@ -75,8 +69,6 @@ struct Server::Running {
             stopping = true;
         }
         stallOver.notify_all();
-        http.stop();
-        thread.join();
     }
 
     void Serve(const httplib::Request& request, const Bytes& body, httplib::Response& response) {
@@ -110,7 +102,9 @@ struct Server::Running {
     }
 
     void SendFile(const std::string& path, httplib::Response& response) {
-        auto file = engine::PathInside(engine::Folders::Install() / "content", std::string_view(path).substr(1));
+        std::optional<std::filesystem::path> file;
+        if (path.starts_with('/'))
+            file = engine::PathInside(engine::Folders::Install() / "content", std::string_view(path).substr(1));
         std::error_code ignored;
         if (file && std::filesystem::is_directory(*file, ignored)) *file /= "index.html";
         if (file && std::filesystem::is_regular_file(*file, ignored))
@@ -160,11 +154,9 @@ struct Server::Running {
     }
 
     Game game;
-    httplib::Server http;
-    std::thread thread;
     int port = 0;
 
-    /// Guards all that follows.
+    /// Guards what follows, up to the listener.
     std::mutex mutex;
     std::condition_variable stallOver;
     std::vector<ArmedFault> faults;
@@ -172,6 +164,9 @@ struct Server::Running {
     std::vector<std::string> history, missing;
     int stalls = 0, stallsTaken = 0;
     bool keepHistory = false, stopping = false;
+
+    /// The last member, so that its threads end before what they use.
+    Listener http;
 };
 
 Server::Server(ServerOptions options) : running_(std::make_unique<Running>(std::move(options))) {}

@@ -11,8 +11,8 @@ struct ServerOptions {
     std::uint32_t seed = 1;
     /// Unix seconds; called from the server's threads. The system's clock when unset.
     std::function<std::int64_t()> clock = nullptr;
-    /// How long, in real seconds, a peer may leave its connection idle. Stopping can take as long.
-    int patience = 5;
+    /// How long, in real seconds, a request may take to arrive, and its reply to be taken.
+    int patience = 30;
 };
 
 /// How a test makes a request fail. A request that times out has been carried out: only its reply is lost.

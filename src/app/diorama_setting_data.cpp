@@ -7,6 +7,34 @@
 namespace Diorama {
 namespace {
 
+using Record = Ref<DioramaSettingData>;
+
+std::string SaveDataName(std::string_view which) {
+    return Format("{0}_velnariumdata_{1}", GameData::userData->invitationId, which);
+}
+
+/// As it stands in memory; registered if need be.
+Record GetRecord(const std::string& name) {
+    if (!LocalDataManager::IsLocalData(name)) LocalDataManager::AddLocalData(MakeRef<DioramaSettingData>(name));
+    return LocalDataManager::Get<DioramaSettingData>(name);
+}
+
+bool HoldsRoom(const DioramaSettingData& record) { return record.Json && record.Json->size() > RoomFile::kLeastSize; }
+
+Record OwnBackup() { return GetRecord(SaveDataName("auto")); }
+
+/// The backup from the time when the device had only one, if its room names the player as the owner.
+Record FindSharedBackup() {
+    const auto backup = LocalDataManager::Load<DioramaSettingData>(DioramaSettingData::AUTO_SAVE_NAME);
+    if (!HoldsRoom(*backup)) return nullptr;
+    try {
+        const auto owner = RoomFile::Read(*backup->Json).header.InvitationId;
+        return owner == GameData::userData->invitationId ? backup : nullptr;
+    } catch (const Kp::DataError&) {
+        return nullptr;
+    }
+}
+
 template <class Room>
 void CopyRoom(DioramaSettingData& record, const Room& room) {
     record.Slot = room.Slot;
@@ -17,14 +45,11 @@ void CopyRoom(DioramaSettingData& record, const Room& room) {
 
 }  // namespace
 
-std::string DioramaSettingData::GetSaveDataName(int slot) {
-    return Format("{0}_velnariumdata_{1}", GameData::userData->invitationId, slot);
-}
+std::string DioramaSettingData::GetSaveDataName(int slot) { return SaveDataName(engine::ToString(slot)); }
 
 Ref<DioramaSettingData> DioramaSettingData::LoadSlot(int slot) {
-    const auto name = GetSaveDataName(slot);
-    if (!LocalDataManager::IsLocalData(name)) LocalDataManager::AddLocalData(MakeRef<DioramaSettingData>(name));
-    const auto record = LocalDataManager::Load<DioramaSettingData>(name);
+    const auto record = GetRecord(GetSaveDataName(slot));
+    record->Read();
     record->Slot = slot;
     return record;
 }
@@ -48,10 +73,24 @@ bool DioramaSettingData::Store(std::string title, Bytes json) {
     return false;
 }
 
+Record DioramaSettingData::LoadBackup() {
+    const auto backup = OwnBackup();
+    backup->Read();
+    return HoldsRoom(*backup) || backup->IsDamaged() ? backup : FindSharedBackup();
+}
+
+bool DioramaSettingData::WriteBackup(const MainData& mainData, Bytes json) {
+    const auto backup = OwnBackup();
+    backup->SaveMainData(mainData);
+    backup->Json = std::move(json);
+    return backup->Write();
+}
+
 void DioramaSettingData::ClearBackup() {
-    const auto backup = LocalDataManager::Get<DioramaSettingData>(AUTO_SAVE_NAME);
+    const auto backup = OwnBackup();
     backup->Init();
     backup->Write();
+    if (const auto shared = FindSharedBackup()) shared->Delete();
 }
 
 std::optional<Kp::Json::Object> DioramaSettingData::Serialize() {

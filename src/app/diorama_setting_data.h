@@ -9,6 +9,7 @@ struct MainData;
 /// One of the player's room slots, or the automatic backup of the room being edited.
 class DioramaSettingData : public LocalData {
 public:
+    /// Where earlier versions kept one backup for all accounts of the device.
     static constexpr const char* AUTO_SAVE_NAME = "velnariumdata_auto";
 
     explicit DioramaSettingData(std::string name) { dataName = std::move(name); }
@@ -30,8 +31,13 @@ public:
     void Restore(const DioramaSettingData& other);
     /// Writes a room into the record. When the store refuses it, the record stays as it was and this gives false.
     [[nodiscard]] bool Store(std::string title, Bytes json);
-    static Ref<DioramaSettingData> LoadBackup() { return LocalDataManager::Load<DioramaSettingData>(AUTO_SAVE_NAME); }
-    /// Empties the backup record, and writes it.
+
+    /// What an editor that ended without saving has left of the player's work. Absent when there is nothing; damaged
+    /// when it cannot be read. Another account's backup is never given.
+    static Ref<DioramaSettingData> LoadBackup();
+    /// Replaces the player's backup. False when it could not be written.
+    static bool WriteBackup(const MainData& mainData, Bytes json);
+    /// Gives the player's backup up.
     static void ClearBackup();
 
 protected:

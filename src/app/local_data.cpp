@@ -71,6 +71,18 @@ bool LocalData::Write() {
     return written;
 }
 
+bool LocalData::CanWrite() {
+    const auto [written, storeFault] = TryStore("written", dataName, [this](KeyValueStore& store) {
+        constexpr std::size_t kRoom = 16 << 10;
+        store.Set(Key() + ".room", Bytes(kRoom, '-'));
+        store.Erase(Key() + ".room");
+    });
+    unwritable_ = !written;
+    // Told each time, for the caller goes no further.
+    if (!written) OnWriteFailed(storeFault);
+    return written;
+}
+
 void LocalData::Read() {
     const auto [read, storeFault] = TryStore("read", dataName, [this](KeyValueStore& store) {
         const auto stored = store.Get(Key());

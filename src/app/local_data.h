@@ -14,6 +14,9 @@ public:
 
     /// False when the store could not be written.
     bool Write();
+    /// Whether `Write` would succeed, though what is to be written is not known yet. The player hears of a
+    /// failure each time.
+    bool CanWrite();
     /// With nothing stored, or when what is stored cannot be read, the fields keep their values.
     void Read();
     void Delete();

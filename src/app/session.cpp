@@ -2,6 +2,7 @@
 
 #include "app/local_save_data.h"
 #include "app/option_util.h"
+#include "app/ports.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/records/login.h"
@@ -24,6 +25,17 @@ void Session::StoreAccount(const std::string& userId, const std::string& guid, c
     record->InivitationID = invitationId;
     record->Write();
     UseStoredAccount();
+}
+
+bool Session::CanStoreNewAccount() {
+    const auto record = LocalDataManager::Get<LocalSaveData>();
+    if (!record->CanWrite()) return false;
+    record->Read();
+    if (record->UserID.empty()) return true;
+    Notices::Show("データの確認",
+                  "別のウィンドウで始めたゲームのデータがあります。\nタイトルからそのデータで遊べます。");
+    SceneControlHelper::SceneChange(SceneID::TITLE);
+    return false;
 }
 
 Task<bool> Session::Login() {

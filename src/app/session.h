@@ -10,6 +10,9 @@ namespace Session {
 void UseStoredAccount();
 /// Makes this the device's account: stores it, and gives it to the API client.
 void StoreAccount(const std::string& userId, const std::string& guid, const std::string& invitationId);
+/// Whether a new account could be stored now. If not, the player has been told that the device cannot save, or led to
+/// the title because another window has made an account meanwhile.
+bool CanStoreNewAccount();
 
 Task<bool> Login();
 /// Leaves it in `LoginBonusArgument`.

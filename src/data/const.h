@@ -55,7 +55,7 @@ inline constexpr int DioramaThumbnailHeight = 64;
 inline constexpr float IconToSize80 = 0.667f;
 
 inline constexpr const char* GoldTextFormat = "{0:#,0}";
-inline constexpr const char* DateTextFormat = "yyyy/MM/dd/ HH:mm";
+inline constexpr const char* DateTextFormat = "yyyy/MM/dd HH:mm";
 inline constexpr const char* LimitbreakLearningTextFormat = "限界突破{0}回で解放";
 inline constexpr const char* LevelLearningTextFormat = "レベル{0}で解放";
 /// By `Rarity` value.

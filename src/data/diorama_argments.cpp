@@ -1,20 +1,22 @@
 #include "data/diorama_argments.h"
 
 #include "data/game_data.h"
-#include "data/resettable.h"
+#include "data/hand_over.h"
 
-DEFINE_RESETTABLE(DioramaArgments::Mode);
-DEFINE_RESETTABLE(DioramaArgments::ProductId);
-DEFINE_RESETTABLE(DioramaArgments::InvitationId);
-DEFINE_RESETTABLE(DioramaArgments::SlotNo);
-DEFINE_RESETTABLE(DioramaArgments::DioramaData);
-DEFINE_RESETTABLE(DioramaArgments::Iine);
-DEFINE_RESETTABLE(DioramaArgments::UploadNum);
+DEFINE_HAND_OVER(DioramaArgments::Mode);
+DEFINE_HAND_OVER(DioramaArgments::ProductId);
+DEFINE_HAND_OVER(DioramaArgments::InvitationId);
+DEFINE_HAND_OVER(DioramaArgments::SlotNo);
+DEFINE_HAND_OVER(DioramaArgments::OpensBackup);
+DEFINE_HAND_OVER(DioramaArgments::DioramaData);
+DEFINE_HAND_OVER(DioramaArgments::Iine);
+DEFINE_HAND_OVER(DioramaArgments::UploadNum);
 
-void DioramaArgments::InitEdit(int slotNo, int uploadNum) {
+void DioramaArgments::InitEdit(int slotNo, int uploadNum, bool opensBackup) {
     Mode = Diorama::ViewerMode::Edit;
     InvitationId = GameData::userData->invitationId;
     SlotNo = slotNo;
+    OpensBackup = opensBackup;
     UploadNum = uploadNum;
     Iine = 0;
 }

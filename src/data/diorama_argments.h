@@ -2,7 +2,7 @@
 
 #include "data/room_file.h"
 
-/// What the room scene opens with. Whoever pushes it calls one of the two functions first.
+/// What the room scene opens with. Whoever pushes it then calls one of the two functions.
 struct DioramaArgments {
     static Diorama::ViewerMode Mode;
     /// The posted room.
@@ -10,6 +10,8 @@ struct DioramaArgments {
     /// The owner's; for a posted room it may be empty.
     static std::string InvitationId;
     static int SlotNo;
+    /// The slot's room opens as the automatic backup has it.
+    static bool OpensBackup;
     /// The posted room's file.
     static Bytes DioramaData;
     static int Iine;
@@ -17,6 +19,6 @@ struct DioramaArgments {
     static int UploadNum;
 
     /// One of the player's own slots.
-    static void InitEdit(int slotNo, int uploadNum);
+    static void InitEdit(int slotNo, int uploadNum, bool opensBackup = false);
     static void InitView(int productId, std::string invitationId, Bytes dioramaData, int iine);
 };

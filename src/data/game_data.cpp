@@ -1,6 +1,7 @@
 #include "data/game_data.h"
 
 #include "data/hand_over.h"
+#include "data/records/member.h"
 #include "kp/device.h"
 #include "kp/platform_service.h"
 
@@ -42,7 +43,7 @@ DEFINE_HAND_OVER(GameData::battle2Argument);
 DEFINE_RESETTABLE(GameData::battleResultArgument);
 DEFINE_HAND_OVER(GameData::mapArgument);
 DEFINE_HAND_OVER(GameData::charaDetailsCharaId);
-DEFINE_HAND_OVER(GameData::memberDetails);
+DEFINE_HAND_OVER(GameData::memberDetails, MakeRef<OrsolResponse::MemberDetails>());
 // These read `optionNamesMaster`, so they come after it.
 DEFINE_RESETTABLE(GameData::costumeSortSettings);
 DEFINE_RESETTABLE(GameData::powerupCostumeMaterialsSortSettings);

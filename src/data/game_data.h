@@ -97,6 +97,7 @@ public:
     static BattleResultArgument battleResultArgument;
     static MapArgument mapArgument;
     static int charaDetailsCharaId;
+    /// Never absent.
     static Ref<OrsolResponse::MemberDetails> memberDetails;
 
     // List settings

@@ -15,8 +15,8 @@ std::optional<Anchor> anchor;
 const engine::OnReset reset{[] { anchor.reset(); }};
 
 double ExactUnixtime() {
-    if (anchor) return static_cast<double>(anchor->serverTime) + (Clock::UnixNow() - anchor->deviceTime);
-    return Clock::UnixNow() + Clock::UtcOffset() - LocalDateTime::kServerUtcOffset;
+    if (!anchor) return Clock::UnixNow();
+    return static_cast<double>(anchor->serverTime) + (Clock::UnixNow() - anchor->deviceTime);
 }
 
 /// Keeps a moment from outside within the years that have four digits, where no arithmetic on it overflows.
@@ -34,7 +34,7 @@ void LocalDateTime::SetTime(std::int64_t unixtime) {
 
 DateTime LocalDateTime::Now() { return FromUnixTime(Unixtime()); }
 
-DateTime LocalDateTime::UtcNow() { return anchor ? Now() : DateTime::FromUnix(Now().ToUnix(Clock::UtcOffset())); }
+DateTime LocalDateTime::UtcNow() { return anchor ? Now() : DateTime::FromUnix(Unixtime()); }
 
 std::int64_t LocalDateTime::Unixtime() { return static_cast<std::int64_t>(ExactUnixtime()); }
 

@@ -19,7 +19,7 @@ private:
 };
 
 /// The game clock: the server's last word plus the time that has passed on the device since. Dates read as the
-/// server's wall-clock time, UTC+9. Until it is set, it shows the device's wall clock.
+/// server's wall-clock time, UTC+9, whatever zone the device is in. Until it is set, it trusts the device's clock.
 class LocalDateTime {
 public:
     static constexpr int kServerUtcOffset = 9 * 3600;

@@ -14,8 +14,6 @@ using Kp::DataError;
 using Kp::Json;
 
 constexpr std::size_t kMaxTextBytes = 1 << 20;
-// A record has 26. Counting them first keeps the parser from spending seconds on a text of countless tiny values.
-constexpr int kMaxCommas = RoomFile::kMaxItems * 32;
 constexpr int kMaxNameLength = 64;
 constexpr float kFarthest = 1000, kLeastScale = 0.001f, kMaxScale = 100, kMaxSpeed = 10, kMaxFov = 170;
 
@@ -167,7 +165,6 @@ RoomFile RoomFile::Read(std::string_view bytes, const Kp::Settings& keys) {
     const auto packed = Kp::Crypt::Decrypt(bytes.substr(bytes.size() - cipherLength), Kp::PaddingMode::PKCS7,
                                            keys.bodyKey, keys.bodyIv);
     const auto plain = Kp::GZipApi::Decompress(packed, kMaxTextBytes);
-    if (std::ranges::count(plain, ',') > kMaxCommas) throw DataError("a room file holds too many values");
 
     std::string_view text = plain;
     const auto itemsLength = TakeLength(text);

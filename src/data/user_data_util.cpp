@@ -37,7 +37,7 @@ Stamina Calc(std::int64_t recoveryCompleteTime, int recoveryTime, int value, int
     const std::int64_t left = recoveryCompleteTime - LocalDateTime::Unixtime();
     if (left <= 0) return {maxValue};
     const std::int64_t missing = (left - 1) / recoveryTime + 1;
-    return {int(maxValue - missing), int((left - 1) % recoveryTime + 1)};
+    return {int(std::max<std::int64_t>(maxValue - missing, value)), int((left - 1) % recoveryTime + 1)};
 }
 
 int GetCurrentAp() { return Ap().currentValue; }

@@ -17,7 +17,7 @@ struct Stamina {
     int remainTime = 0;
 };
 
-/// While a recovery runs, the value follows from the moment at which it is complete, and the stored one is ignored.
+/// While a recovery runs, the value follows from the moment at which it is complete, and is at least the stored one.
 Stamina Calc(std::int64_t recoveryCompleteTime, int recoveryTime, int value, int maxValue);
 
 int GetCurrentAp();

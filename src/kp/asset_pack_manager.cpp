@@ -36,9 +36,10 @@ std::string PackUrl(const std::string& cacheName, int version) {
     return Format("{0}{1}?version={2}", folder, RFC3986Uri::PercentEncodeString(cacheName, "-._~/"), version);
 }
 
-int VersionOf(const std::string& cacheName) {
+/// Unknown until the player has logged in.
+std::optional<int> VersionOf(const std::string& cacheName) {
     auto* host = AssetPackHost::Find();
-    return (host ? host->FileVersion(cacheName) : std::nullopt).value_or(AssetPackManager::kDefaultVersion);
+    return host ? host->FileVersion(cacheName) : std::nullopt;
 }
 
 /// Paths hold text from servers and scripts.
@@ -64,7 +65,8 @@ void TellNotKept() {
     if (auto* host = AssetPackHost::Find()) host->OnPackNotKept();
 }
 
-Routine FetchPack(std::string cacheName, int version, Ref<Result> entry) {
+Routine FetchPack(std::string cacheName, std::optional<int> known, Ref<Result> entry) {
+    const int version = known.value_or(AssetPackManager::kDefaultVersion);
     auto archive = co_await Fetch(PackUrl(cacheName, version), entry);
     if (!archive) co_return;
     try {
@@ -75,8 +77,8 @@ Routine FetchPack(std::string cacheName, int version, Ref<Result> entry) {
     }
 }
 
-/// Whether to try again. A scene change may take the question away, and the next scene may need the same pack, so
-/// no answer is a yes.
+/// Whether to try again. A scene change may take the question away, and the next scene may have asked for the same
+/// pack, so no answer is a yes.
 Task<bool> AskRetry(AssetPackHost& host) {
     const auto answer = std::make_shared<std::optional<bool>>();
     host.AskRetry(kRetryTitle, kRetryMessage, {engine::Owner::Forever(), [answer](bool again) { *answer = again; }});
@@ -168,6 +170,7 @@ void AssetPackManager::AllDispose() {
             return entry.IsDispose;
         }
         entry.IsExit = !entry.IsDownload;
+        entry.IsLeft = entry.IsDownload;
         return entry.IsExit;
     });
     isDownload_ = false;
@@ -202,6 +205,7 @@ void AssetPackManager::DropEverything() {
 Task<Ref<Result>> AssetPackManager::ShareOrCreate(std::string path, Loaded callback) {
     while (const auto shared = GetResult(path)) {
         ++shared->Count;
+        shared->IsLeft = false;
         while (!shared->IsDone && GetResult(path) == shared) co_await NextFrame();
         if (shared->IsExit) co_return nullptr;
         if (shared->IsDone) {
@@ -233,7 +237,7 @@ Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry
     if (!wanted) co_return;
 
     const auto name = GetFileName(path);
-    const int version = VersionOf(name);
+    const auto version = VersionOf(name);
     if (IsSafePath(path))
         entry->SetAsset(PackCache::Open(name, version));
     else
@@ -246,10 +250,16 @@ Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry
         isDownload_ = true;
         co_await FetchPack(name, version, entry);
         while (retry && !entry->Error.empty() && AssetPackHost::Find()) {
-            Log::Warning("Error:{0} version {1} / {2}", name, version, entry->Error);
-            const bool again = co_await AskRetry(*AssetPackHost::Find());
+            Log::Warning("Error:{0} version {1} / {2}", name, version.value_or(kDefaultVersion), entry->Error);
+            bool again = true;
+            if (!entry->IsLeft) again = co_await AskRetry(*AssetPackHost::Find());
             if (!again) {
                 gaveUp_ = true;
+                co_return;
+            }
+            if (entry->IsLeft) {
+                entry->IsExit = true;
+                if (GetResult(path) == entry) assetPackLoadData_.erase(path);
                 co_return;
             }
             co_await FetchPack(name, version, entry);

@@ -40,6 +40,8 @@ public:
         bool IsDownload = false;
         /// A scene change dropped the load: it will never be done.
         bool IsExit = false;
+        /// A scene change came during the download, and nobody has asked for the pack since.
+        bool IsLeft = false;
         bool IsDone = false;
         float Progress = 0;
         /// Once done, empty exactly when the load succeeded.
@@ -94,7 +96,8 @@ public:
     using Loaded = Callback<Ref<Result>>;
 
     /// Calls back on success and on failure; inside the call when the entry is already done, and never when a scene
-    /// change drops the load. With `retry`, a failed download asks the player to try again.
+    /// change drops the load. With `retry`, a failed download asks the player to try again, or is dropped too when the
+    /// scene that it was for has been left.
     void Load(std::string_view filePath, Loaded callback = nullptr, bool retry = false);
     /// For those who poll, with a retry: a pack from the cache calls back inside the call and costs no frame.
     void LoadAtOnce(std::string_view filePath, Loaded callback);

@@ -10,24 +10,71 @@ namespace {
 
 using Document = nlohmann::ordered_json;
 
-constexpr int kMaxDepth = 64;
+/// The fullest room file has some 13,000 values, and no other document comes near it.
+constexpr std::size_t kMaxDepth = 64, kMaxValues = 100'000;
 
-Json FromDocument(const Document& value) {
-    if (value.is_boolean()) return value.get<bool>();
-    if (value.is_number_unsigned() && value.get<std::uint64_t>() > INT64_MAX) return value.get<double>();
-    if (value.is_number_integer()) return value.get<std::int64_t>();
-    if (value.is_number()) return value.get<double>();
-    if (value.is_string()) return value.get<std::string>();
-    if (value.is_array()) {
-        Json::Array items;
-        for (const auto& item : value) items.push_back(FromDocument(item));
-        return items;
+/// Builds the value while the text is read, and so stops at the limits before it has cost anything.
+class Builder {
+public:
+    Json Take() { return std::move(root_); }
+
+    bool null() { return Add({}); }
+    bool boolean(bool value) { return Add(value); }
+    bool number_integer(std::int64_t value) { return Add(value); }
+    bool number_unsigned(std::uint64_t value) {
+        return value > INT64_MAX ? Add(static_cast<double>(value)) : Add(value);
     }
-    if (!value.is_object()) return {};
-    Json::Object members;
-    for (const auto& [key, member] : value.items()) members.emplace_back(key, FromDocument(member));
-    return members;
-}
+    bool number_float(double value, const std::string& /*text*/) { return Add(value); }
+    bool string(std::string& value) { return Add(std::move(value)); }
+    bool binary(Document::binary_t&) { return false; }
+    bool start_array(std::size_t) { return Open(Json::Array()); }
+    bool end_array() { return Close(); }
+    bool start_object(std::size_t) { return Open(Json::Object()); }
+    bool key(std::string& name) {
+        open_.back().key = std::move(name);
+        return true;
+    }
+    bool end_object() { return Close(); }
+    [[noreturn]] bool parse_error(std::size_t byte, const std::string& /*token*/, const Document::exception& error) {
+        if (dynamic_cast<const Document::out_of_range*>(&error)) throw DataError("a JSON number is out of range");
+        throw DataError(Format("malformed JSON at byte {0}", byte));
+    }
+
+private:
+    /// An array or object that has not ended, and the key of the member to come.
+    struct Level {
+        Json::Value container;
+        std::string key;
+    };
+
+    bool Open(Json::Value container) {
+        if (open_.size() == kMaxDepth) throw DataError("the JSON is nested too deeply");
+        open_.push_back({std::move(container), {}});
+        return true;
+    }
+
+    bool Close() {
+        Json::Value container = std::move(open_.back().container);
+        open_.pop_back();
+        if (auto* items = std::get_if<Json::Array>(&container)) return Add(std::move(*items));
+        return Add(std::move(std::get<Json::Object>(container)));
+    }
+
+    bool Add(Json value) {
+        if (++count_ > kMaxValues) throw DataError("the JSON holds too many values");
+        if (open_.empty())
+            root_ = std::move(value);
+        else if (auto* items = std::get_if<Json::Array>(&open_.back().container))
+            items->push_back(std::move(value));
+        else
+            std::get<Json::Object>(open_.back().container).emplace_back(std::move(open_.back().key), std::move(value));
+        return true;
+    }
+
+    Json root_;
+    std::vector<Level> open_;
+    std::size_t count_ = 0;
+};
 
 struct ToDocument {
     Document operator()(const Json::Array& items) const {
@@ -68,17 +115,9 @@ Json::Json(float value) {
 Json::Json(Vec3 value) : value_(Object{{"x", value.x}, {"y", value.y}, {"z", value.z}}) {}
 
 Json Json::Parse(std::string_view text) {
-    const auto limitDepth = [](int depth, Document::parse_event_t, Document&) {
-        if (depth > kMaxDepth) throw DataError("the JSON is nested too deeply");
-        return true;
-    };
-    try {
-        return FromDocument(Document::parse(text, limitDepth));
-    } catch (const Document::parse_error& error) {
-        throw DataError(Format("malformed JSON at byte {0}", error.byte));
-    } catch (const Document::exception&) {
-        throw DataError("a JSON number is out of range");
-    }
+    Builder builder;
+    Document::sax_parse(text, &builder);
+    return builder.Take();
 }
 
 std::string Json::Dump() const {
@@ -91,9 +130,10 @@ bool Json::Has(std::string_view key) const {
 
 const Json& Json::operator[](std::string_view key) const {
     static const Json missing;
-    for (const auto& [name, member] : AsObject())
-        if (name == key) return member;
-    return missing;
+    const auto& members = AsObject();
+    // Of equal keys the last one counts.
+    const auto found = std::find_if(members.rbegin(), members.rend(), [&](const auto& m) { return m.first == key; });
+    return found == members.rend() ? missing : found->second;
 }
 
 bool Json::AsBool() const {

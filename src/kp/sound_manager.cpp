@@ -45,7 +45,16 @@ void SoundManager::Mute(bool enable) {
 
 void SoundManager::SetVolume(Type type, float volume) {
     At(type).volume = volume;
-    SetAudioSourceVolume(type, volume);
+    ShowVolume(type, volume);
+}
+
+void SoundManager::SetAudioSourceVolume(Type type, float volume) {
+    At(type).fade.End();
+    At(type).source->volume = volume;
+}
+
+void SoundManager::ShowVolume(Type type, float volume) {
+    if (!At(type).fade.IsMoving()) At(type).source->volume = volume;
 }
 
 std::string SoundManager::GetPath(Type type) {
@@ -55,7 +64,8 @@ std::string SoundManager::GetPath(Type type) {
 void SoundManager::PlayBgm(std::string_view name) {
     musicRequest_.Renew();
     const auto path = GetPath(Type::Bgm) + std::string(name);
-    if (path == At(Type::Bgm).playing) return;
+    if (path == At(Type::Bgm).playing) return SetAudioSourceVolume(Type::Bgm, GetVolume(Type::Bgm));
+    At(Type::Bgm).fade.End();
     // The volume is read on arrival, for the options may be loaded while the music still downloads.
     Load(Type::Bgm, path, {musicRequest_, [this, path](Ref<AudioClip> clip) {
                                Start(Type::Bgm, path, clip, GetVolume(Type::Bgm), false);
@@ -72,18 +82,25 @@ void SoundManager::PlayVoice(int chara, std::string_view name, bool oneShot) {
 
 void SoundManager::Play(Type type, const std::string& path, float volume, bool oneShot) {
     if (type == Type::Bgm && !oneShot) musicRequest_.Renew();
+    if (!oneShot) At(type).fade.End();
     Load(type, path, {this, [=, this](Ref<AudioClip> clip) { Start(type, path, clip, volume, oneShot); }});
 }
 
 void SoundManager::Start(Type type, const std::string& path, const Ref<AudioClip>& clip, float volume, bool oneShot) {
     if (!clip) return;
-    SetAudioSourceVolume(type, volume);
-    Play(clip, type, oneShot);
+    // The fade of what it plays over goes on, and so does one that was begun since the request.
+    ShowVolume(type, volume);
+    StartClip(type, clip, oneShot);
     if (!oneShot) At(type).playing = path;
 }
 
 void SoundManager::Play(Ref<AudioClip> clip, Type type, bool oneShot) {
     if (!clip) return;
+    SetAudioSourceVolume(type, GetVolume(type));
+    StartClip(type, std::move(clip), oneShot);
+}
+
+void SoundManager::StartClip(Type type, Ref<AudioClip> clip, bool oneShot) {
     auto& channel = At(type);
     if (oneShot) return channel.source->PlayOneShot(std::move(clip));
     if (channel.source->clip != clip) channel.playing = clip->name;

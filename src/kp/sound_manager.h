@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/audio/audio.h"
+#include "kp/ownership.h"
 #include "kp/port.h"
 #include "kp/singleton.h"
 
@@ -27,19 +28,23 @@ public:
     bool IsMute() const { return mute_; }
     void SetVolume(Type type, float volume);
     float GetVolume(Type type) const { return At(type).volume; }
-    /// Lasts until the channel next plays from a pack.
-    void SetAudioSourceVolume(Type type, float volume) { At(type).source->volume = volume; }
+    /// Lasts until the channel next plays from a pack. It ends a fade.
+    void SetAudioSourceVolume(Type type, float volume);
+    /// For a fade: it may call `FadeTo` for as long as the claim holds.
+    Ownership::Claim TakeOverVolume(Type type) { return At(type).fade.Take(); }
+    /// Sets a share of the player's volume.
+    void FadeTo(Type type, float share) { At(type).source->volume = GetVolume(type) * share; }
     Handle<engine::AudioSource> GetAudioSources(Type type) const { return At(type).source; }
     /// The path, or the clip's name, that the channel last started; empty after `Stop`.
     const std::string& NowSoundName(Type type) const { return At(type).playing; }
     static std::string GetPath(Type type);
 
-    /// The music that already plays goes on. Of several requests, the last one is heard.
+    /// The music that already plays goes on, at the player's volume. Of several requests, the last one is heard.
     void PlayBgm(std::string_view name);
     void PlaySE(std::string_view name, bool oneShot = true);
     void PlayVoice(int chara, std::string_view name, bool oneShot = false);
     void Play(Type type, const std::string& path, float volume, bool oneShot);
-    /// Leaves the volume as it is.
+    /// At the player's volume.
     void Play(Ref<engine::AudioClip> clip, Type type, bool oneShot);
     /// Gives nothing on failure, and at once for a voice or an effect while muted.
     void Load(Type type, const std::string& path, Callback<Ref<engine::AudioClip>> callback);
@@ -56,11 +61,15 @@ private:
         Handle<engine::AudioSource> source;
         float volume = 1;
         std::string playing;
+        Ownership fade;
     };
     Channel& At(Type type) { return channels_.at(static_cast<std::size_t>(type)); }
     const Channel& At(Type type) const { return channels_.at(static_cast<std::size_t>(type)); }
     void AddSource(Type type, Node& node);
     void Start(Type type, const std::string& path, const Ref<engine::AudioClip>& clip, float volume, bool oneShot);
+    /// Leaves a fade its say.
+    void ShowVolume(Type type, float volume);
+    void StartClip(Type type, Ref<engine::AudioClip> clip, bool oneShot);
 
     bool mute_ = false;
     std::array<Channel, static_cast<std::size_t>(Type::Max)> channels_;

@@ -63,8 +63,8 @@ Bytes NetworkManager::EncodeBody(std::string_view json) {
 }
 
 std::string NetworkManager::DecodeBody(std::string_view body) {
-    // Several times a full costume box, or a request with a picture.
-    constexpr std::size_t kLargestText = 32 << 20;
+    // Ten times a full costume box, and several times a request with a room's file.
+    constexpr std::size_t kLargestText = 8 << 20;
     return Kp::GZipApi::Decompress(
         Kp::Crypt::Decrypt(body, Kp::PaddingMode::PKCS7, Kp::Crypt::AesKey(), Kp::Crypt::AesIV()), kLargestText);
 }

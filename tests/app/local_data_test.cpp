@@ -154,6 +154,37 @@ TEST_F(LocalDataTest, RoomSlotsBelongToOneAccount) {
     EXPECT_FALSE(slot->Json);
 }
 
+TEST_F(LocalDataTest, ABackupIsFoundByItsOwnerAlone) {
+    const auto playAs = [](const char* id) { GameData::userData->invitationId = id; };
+    const auto title = [] {
+        const auto backup = DioramaSettingData::LoadBackup();
+        return backup ? backup->Title : "";
+    };
+    const Bytes file = Diorama::RoomFile{{.InvitationId = "AAA"}, {}}.Write();
+    const auto write = [&](std::string name) {
+        Diorama::MainData header;
+        header.Title = std::move(name);
+        EXPECT_TRUE(DioramaSettingData::WriteBackup(header, file));
+    };
+    // As earlier versions kept it, for all accounts together.
+    DioramaSettingData shared(DioramaSettingData::AUTO_SAVE_NAME);
+    ASSERT_TRUE(shared.Store("old", file));
+
+    playAs("BBB");
+    EXPECT_EQ(title(), "");
+    write("other");
+    EXPECT_EQ(title(), "other");
+    DioramaSettingData::ClearBackup();
+    EXPECT_EQ(title(), "");
+
+    playAs("AAA");
+    EXPECT_EQ(title(), "old");
+    write("new");
+    EXPECT_EQ(title(), "new");
+    DioramaSettingData::ClearBackup();
+    EXPECT_EQ(title(), "") << "the newer one had superseded it";
+}
+
 TEST_F(LocalDataTest, ARoomHeaderMergesOnlyWhatItHas) {
     Diorama::MainData header{{.InvitationId = "AAA", .ProductId = 5, .Title = "old"}};
     header.Init(Diorama::ViewerMode::Edit, 1);

@@ -373,7 +373,7 @@ INSTANTIATE_TEST_SUITE_P(Deals, FaultTable, testing::ValuesIn(Deals()),
 /// The places that share a picture. Sharing has no retry, so the player begins it again.
 struct SharingPlace {
     const char *name, *arrive, *share;
-    /// A room's post casts one, and its share another.
+    /// A room's post casts one, and its first share another.
     int votes;
 };
 
@@ -393,8 +393,6 @@ TEST_P(FailedShare, IsReportedAndCountsOnlyIfItWasCarriedOut) {
         ExpectDialog(driver, call, fault);
         Play("expect-no-text \"ツイートしました\"\ntap ErrorDialogRoot/DialogPositiveButton");
         ASSERT_TRUE(driver.WaitUntil(IsAtRest));
-        // Three rooms can be posted a day.
-        if (fault.kind == Kind::Garbage) Play("pass-time 86400");
     }
     Play(GetParam().share);
     Play("wait-text \"ツイートしました\"");
@@ -409,8 +407,8 @@ constexpr SharingPlace kSharingPlaces[] = {
      "tap AreaGacha\ntap goDisplayGacha\ntap gachaButtons0\ntap \"OK\"\nuntil-scene GACHARESULT try 568 320\n"
      "until-text inputField try NewMemberClose \"閉じる\" \"OK\" twitterButton\ntap \"キャンセル\"",
      "tap twitterButton\ntap goButtonParent/DialogPositiveButton", 0},
-    {"room", "include include/create_tab.steps\ninclude include/titled_room.steps",
-     "include include/post_room.steps\ntap \"シェア\"", 5 + 2},
+    {"room", "include include/create_tab.steps\ninclude include/titled_room.steps\ninclude include/post_room.steps",
+     "tap \"シェア\"", 1 + 1},
 };
 INSTANTIATE_TEST_SUITE_P(Deals, FailedShare, testing::ValuesIn(kSharingPlaces),
                          [](const auto& test) { return test.param.name; });

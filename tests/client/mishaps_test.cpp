@@ -1,5 +1,8 @@
 // What goes wrong around the game: its disk, its store, and downloads that fail at a bad moment.
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <fstream>
 
 #include "app/local_save_data.h"
@@ -16,6 +19,21 @@ namespace {
 
 namespace fs = std::filesystem;
 using engine::Folders;
+
+/// No file can grow beyond a few bytes, and none can be written anew, for as long as it lives.
+class FullDisk {
+public:
+    FullDisk() {
+        std::signal(SIGXFSZ, SIG_IGN);
+        getrlimit(RLIMIT_FSIZE, &before_);
+        const rlimit full{100, before_.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &full);
+    }
+    ~FullDisk() { setrlimit(RLIMIT_FSIZE, &before_); }
+
+private:
+    rlimit before_;
+};
 
 class Mishaps : public GameTest {
 protected:
@@ -57,6 +75,43 @@ TEST_F(Mishaps, AnUnreadableStoreCostsNoAccount) {
     Play("restart\ninclude include/login.steps\nexpect-text \"ルーキー\"");
 }
 
+TEST_F(Mishaps, NobodyRegistersOrTransfersWhileTheAccountCannotBeSaved) {
+    const auto registrations = [this] { return std::ranges::count(driver.History(), "/register"); };
+    constexpr auto kRegister = "tap nameInputOkButton\nwait-text \"でよろしいですか？\"\ntap \"はい\"";
+    Play("include include/new_player.steps\ntap soundOnButton\ntap inputField\ntype \"ハルカ\"\nexpect-error \"full\"");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        {
+            const FullDisk full;
+            Play(Format("{0}\nwait-text \"空き容量\"", kRegister));
+        }
+        Acknowledge("空き容量");
+        EXPECT_EQ(registrations(), 0);
+    }
+    Play(kRegister);
+    Play("wait-text \"スキップしますか？\"");
+    EXPECT_EQ(registrations(), 1);
+}
+
+TEST_F(Mishaps, AWindowKeepsTheAccountThatAnotherHasMadeMeanwhile) {
+    const auto account = driver.Server().TheGame().Seed(false);
+    const auto registerElsewhere = [&](const std::string& userId) {
+        LocalSaveData other;
+        other.Read();
+        other.UserID = userId;
+        other.GUID = account.guid;
+        ASSERT_TRUE(other.Write());
+    };
+    Play("include include/new_player.steps");
+    registerElsewhere(account.userId);
+    Play("include include/register.steps\nwait-text \"別のウィンドウ\"\nframes 10\nshot other_window");
+    Play("tap \"OK\"\nwait-scene TITLE");
+
+    registerElsewhere("");
+    Play("restart\nwait-scene TITLE\nframes 10");
+    registerElsewhere(account.userId);
+    Play("include include/login.steps\nexpect-text \"ルーキー\"");
+}
+
 TEST_F(Mishaps, AStoreDamagedInMidPlayIsReportedAndThePlayGoesOn) {
     Play("include include/veteran.steps\nexpect-error \"is damaged\"");
     Garble(Store());
@@ -81,12 +136,15 @@ TEST_F(Mishaps, ACacheThatStopsTakingPacksInMidPlayIsReportedOnce) {
     Play("include include/win_battle.steps");
 }
 
-TEST_F(Mishaps, ADownloadWhoseQuestionASceneChangeTookAwayGoesOn) {
+TEST_F(Mishaps, ADownloadThatFailsInTwoScenesAsksOnceInEach) {
     constexpr auto kPack = "DvnScript/WebCommon";
+    const auto packs = Kp::AssetPackManager::Instance();
     Play("wait-scene TITLE\nfail webcommon 503");
-    Kp::AssetPackManager::Instance()->Load(kPack, nullptr, true);
-    const auto pack = Kp::AssetPackManager::Instance()->GetResult(kPack);
-    Play("wait-text \"リトライ\"\ngoto TITLE");
+    packs->Load(kPack, nullptr, true);
+    Play("wait-text \"リトライ\"\ngoto TITLE\nframes 15\nexpect-no-text \"リトライ\"\nfail webcommon 503");
+    packs->Load(kPack, nullptr, true);
+    const auto pack = packs->GetResult(kPack);
+    Play("wait-text \"リトライ\"\nframes 10\ntap \"リトライ\"\nframes 15\nexpect-no-text \"リトライ\"");
     ASSERT_TRUE(driver.WaitUntil([&] { return pack->IsDone; }));
     EXPECT_EQ(pack->Error, "");
 }

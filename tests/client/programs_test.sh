@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Runs the real client, sandbox and pack programs. Usage, under xvfb-run: programs_test.sh BIN_FOLDER
+# Runs the real client, sandbox and pack programs. Usage, on an X screen of 800 x 480: programs_test.sh BIN_FOLDER
 set -euo pipefail
 bin=$1
 scratch=$(mktemp -d)
@@ -48,9 +48,16 @@ refuses "OpenGL ES 3.0" env SDL_VIDEODRIVER=dummy "${client[@]}" "$scratch/good.
 SDL_AUDIODRIVER=none "${client[@]}" "$scratch/good.json" &
 game=$!
 eventually "the window" xdotool search --onlyvisible --name Orsol
+eval "$(xdotool search --onlyvisible --name Orsol getwindowgeometry --shell)"
+((X >= 0 && Y >= 0 && X + WIDTH <= 800 && Y + HEIGHT <= 480 && WIDTH > 700)) ||
+    fail "the screen does not show the whole window: $WIDTH x $HEIGHT at $X, $Y"
 eventually "the title's music" compgen -G "$scratch/client/cache/packs/sound*bgm*/*.zip"
+
+# A connection that is left open holds up neither the server's other callers nor its end.
+exec 3<>"/dev/tcp/127.0.0.1/$(grep -o '[0-9]*$' "$scratch/greeting")"
 
 for program in $game $server; do
     kill -TERM "$program"
+    timeout 10 tail -f /dev/null --pid="$program" || fail "a program does not end"
     wait "$program" || fail "a program did not end cleanly"
 done

@@ -66,15 +66,15 @@ TEST_F(Records, AValueThatDoesNotFitIsRefusedByKey) {
         EXPECT_THROW(ReadReply(json), record::ReadError) << json;
 }
 
-TEST_F(Records, AReplyOfMillionsOfRecordsIsUnreadable) {
+TEST_F(Records, AReplyFarLargerThanAnyAccountIsUnreadable) {
     const auto reply = [](int count) {
         return R"({"favorites":[)" + engine::Join(std::vector<std::string>(count, "{}"), ",") + "]}";
     };
-    EXPECT_EQ(ReadReply(reply(200'000))->favorites.size(), 200'000);
-    EXPECT_THROW(ReadReply(reply(1'000'000)), record::ReadError);
+    EXPECT_EQ(ReadReply(reply(40'000))->favorites.size(), 40'000);
+    EXPECT_THROW(ReadReply(reply(60'000)), record::ReadError);
 
     std::string entries;
-    for (int id = 0; id < 200'000; ++id) entries += engine::Format(R"("{0}":null,)", id);
+    for (int id = 0; id < 20'000; ++id) entries += engine::Format(R"("{0}":null,)", id);
     EXPECT_THROW(ReadReply(R"({"lot_top":{"lot_param":{)" + entries + R"("last":null}}})"), record::ReadError);
 }
 

@@ -71,7 +71,7 @@ TEST(RoomFile, RefusesWhatIsNoRoom) {
         {"a header that is no object", RoomFile::Seal("[1]", "[]", Keys())},
         {"a list that is none", RoomFile::Seal("{}", "{}", Keys())},
         {"too many items", many(RoomFile::kMaxItems + 1, "{}")},
-        {"countless values", many(1, "{\"x\":[" + engine::Join(std::vector<std::string>(20000, "0"), ",") + "]}")},
+        {"countless values", many(1, "{\"x\":[" + engine::Join(std::vector<std::string>(200'000, "0"), ",") + "]}")},
         {"not a number", many(1, R"({"Scale":"NaN"})")},
         {"beyond a float", many(1, R"({"Pos":{"x":1e99}})")},
     };

@@ -59,14 +59,15 @@ TEST_F(Rules, TheClockRunsOnFromServerTime) {
     engine::StepFrame(10.5f);
     EXPECT_EQ(LocalDateTime::Now().ToString("yyyy-MM-dd HH:mm:ss"), "1970-01-01 09:16:50");
     LocalDateTime::SetTime(-5);
-    EXPECT_EQ(LocalDateTime::Now(), engine::DateTime::FromUnix(1'800'000'010));
+    EXPECT_EQ(LocalDateTime::Unixtime(), 1'800'000'010) << "the device's time, wherever it is";
+    EXPECT_EQ(LocalDateTime::Now(), engine::DateTime::FromUnix(1'800'000'010, 9 * 3600));
 }
 
 TEST_F(Rules, StaminaFollowsFromTheMomentItIsFull) {
     LocalDateTime::SetTime(1000);
     const struct {
         int fullAt, current, remain;
-    } cases[] = {{0, 7, 0}, {1000, 50, 0}, {1180, 49, 180}, {1181, 48, 1}, {1500, 47, 140}};
+    } cases[] = {{0, 7, 0}, {1000, 50, 0}, {1180, 49, 180}, {1181, 48, 1}, {1500, 47, 140}, {33'400, 7, 180}};
     for (const auto& expected : cases) {
         *GameData::userData = {.ap = 7, .maxAp = 50, .apRecoveryTime = expected.fullAt};
         EXPECT_EQ(UserDataUtil::GetCurrentAp(), expected.current);

@@ -138,7 +138,7 @@ TEST_F(ModelTest, ASmallFileCannotAskForMuchMemory) {
     };
     const std::string oneNode = R"(,"nodes":[{"mesh":0}])";
     // Only its header, which claims 8192 x 8192 pixels.
-    const auto* huge = R"({"uri":"data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAIAAAACAACAYAAAAAAAAAAAAAAElEQVQ="})";
+    const auto* huge = R"({"uri":"data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAIAAAACAACAYAAAByqspZAAAAAElEQVQ="})";
     const std::pair<std::string, const char*> cases[] = {
         {primitives(2000, "") + vertices(3) + R"(,"nodes":)" + list(2000, R"({"mesh":0})"), "too much data"},
         {primitives(1, R"(,"targets":)" + list(256, "{}")) + vertices(90'000) + oneNode, "too much data"},

@@ -1,6 +1,9 @@
+#include <zlib.h>
+
 #include "engine/assets/pack.h"
 #include "engine/render/graphics.h"
 #include "tests/engine/sample_model.h"
+#include "tests/engine/sample_picture.h"
 #include "tests/engine/sample_sound.h"
 
 namespace engine {
@@ -81,6 +84,47 @@ TEST_F(DamagedContent, PlaysOrIsALoadErrorThatNamesItsFile) {
             Play(MakePack(damaged));
         }
     }
+}
+
+/// Otherwise most damage would end at a checksum.
+Bytes WithChecksumsOfPng(Bytes file) {
+    constexpr std::size_t kSignature = 8, kAround = 12;
+    for (std::size_t at = kSignature; at + kAround <= file.size();) {
+        const auto* chunk = reinterpret_cast<const Bytef*>(file.data()) + at;
+        const std::size_t length = png_get_uint_32(chunk);
+        if (length > file.size() - at - kAround) break;
+        png_save_uint_32(reinterpret_cast<png_bytep>(file.data()) + at + length + 8,
+                         static_cast<png_uint_32>(crc32(0, chunk + 4, static_cast<uInt>(length + 4))));
+        at += length + kAround;
+    }
+    return file;
+}
+
+TEST_F(DamagedContent, APictureIsWholeOrALoadError) {
+    std::vector<Bytes> pictures;
+    for (const PngKind& kind : PngKinds())
+        for (const bool interlaced : {false, true}) pictures.push_back(MakePng(kind, interlaced));
+    for (const bool progressive : {false, true}) {
+        pictures.push_back(MakeJpeg(JCS_GRAYSCALE, "\x64", progressive));
+        pictures.push_back(MakeJpeg(JCS_RGB, "\xC8\x64\x32", progressive));
+        pictures.push_back(MakeJpeg(JCS_CMYK, "\xC8\x64\x32\xFF", progressive));
+    }
+    int whole = 0, refused = 0;
+    for (int round = 0; round < 10'000; ++round) {
+        const Bytes& sound = pictures[round % pictures.size()];
+        const Bytes damaged = Mutated(Mutated(sound, false), false);
+        try {
+            const Picture picture =
+                DecodePicture(sound.starts_with("\x89PNG") ? WithChecksumsOfPng(damaged) : damaged, "test");
+            EXPECT_EQ(picture.pixels.size(), std::size_t{4} * picture.width * picture.height);
+            ++whole;
+        } catch (const LoadError& error) {
+            EXPECT_THAT(error.what(), testing::StartsWith("test: "));
+            ++refused;
+        }
+    }
+    // Both ends are reached, so the damage is neither too coarse nor without effect.
+    EXPECT_GT(std::min(whole, refused), 1000);
 }
 
 TEST_F(DamagedContent, AnArchiveNeverGivesWrongBytes) {

@@ -95,7 +95,7 @@ private:
 
 struct Host : Kp::AssetPackHost {
     std::string url;
-    int version = 7;
+    std::optional<int> version = 7;
     Callback<bool> question;
 
     static std::shared_ptr<Host> At(const std::string& url) {
@@ -125,10 +125,10 @@ TEST_F(DownloadTest, UsersShareOneDownloadUntilTheLastLetsGo) {
     EXPECT_FALSE(results[0]->LoadMainObject<engine::TextAsset>());
 }
 
-TEST_F(DownloadTest, TheCacheServesAPackUntilItsVersionChanges) {
+TEST_F(DownloadTest, TheCacheServesAPackUntilItsVersionIsKnownToHaveChanged) {
     const auto host = Host::At(url);
     ServePack("a");
-    for (const int version : {7, 7, 8}) {
+    for (const auto& version : std::initializer_list<std::optional<int>>{7, 7, {}, 8, {}}) {
         host->version = version;
         packs->Load("a", Collect());
         Settle();
@@ -161,13 +161,14 @@ TEST_F(DownloadTest, ARetryIsOfferedEvenAfterTheSlotWasFreedAndClearsTheError) {
                  }});
     packs->Load("late", Collect(), true);
     packs->AllDispose();
+    packs->Load("late", Collect(), true);
     Settle();
     ASSERT_TRUE(host->question);
     EXPECT_FALSE(packs->GetResult("late")->IsDone);
     ServePack("late");
     host->question(true);
     Settle();
-    ASSERT_EQ(results.size(), 1u);
+    ASSERT_EQ(results.size(), 2u);
     EXPECT_EQ(results[0]->Error, "");
     EXPECT_TRUE(results[0]->LoadMainObject<engine::TextAsset>());
 }
@@ -201,6 +202,23 @@ TEST_F(DownloadTest, ARetryQuestionThatIsLostIsAskedAgainUntilThePackComes) {
     host->question = nullptr;
     Settle();
     EXPECT_TRUE(results.at(1)->LoadMainObject<engine::TextAsset>());
+}
+
+TEST_F(DownloadTest, AFailedDownloadOfALeftSceneAsksNoMore) {
+    const auto host = Host::At(url);
+    for (const bool asked : {false, true}) {
+        packs->Load("late", Collect(), true);
+        if (asked) Settle();
+        EXPECT_EQ(bool(host->question), asked);
+        packs->AllDispose();
+        host->question = nullptr;
+        Settle();
+        EXPECT_FALSE(host->question);
+        EXPECT_FALSE(packs->GetResult("late"));
+    }
+    packs->Load("late", Collect(), true);
+    Settle();
+    EXPECT_TRUE(host->question) << "somebody waits for it again";
 }
 
 TEST_F(DownloadTest, EachStalledDownloadTimesOutAfterThirtySecondsOfItsOwn) {

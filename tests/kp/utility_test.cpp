@@ -3,6 +3,7 @@
 #include "engine/render/texture.h"
 #include "kp/device.h"
 #include "kp/file_accesser.h"
+#include "kp/json.h"
 #include "kp/local_save.h"
 #include "kp/plugin_manager.h"
 #include "kp/push_manager.h"
@@ -16,6 +17,7 @@
 #include "tests/kp/kp_test.h"
 
 using Kp::FileAccesser;
+using Kp::Json;
 using Kp::Utility::LocalSave;
 using Kp::Utility::SocialUtility;
 using testing::ElementsAre;
@@ -30,6 +32,22 @@ TEST_F(UtilityTest, Formulas) {
                                                    {"(+ )", 0},           {"(+ 1 (- 2 5))", -2},  {"(/ 1 0)", 0},
                                                    {"(+ 1", 0},           {"(/ 1 3)", 0.3333333f}};
     for (const auto& [formula, value] : cases) EXPECT_EQ(StringFormula::CalculateString(formula), value) << formula;
+}
+
+TEST_F(UtilityTest, JsonIsReadWithinItsLimits) {
+    const auto nested = [](int depth) { return std::string(depth, '[') + std::string(depth, ']'); };
+    const auto list = [](int count) { return "[0" + engine::Replace(std::string(count - 1, ','), ",", ",0") + "]"; };
+    const auto json = Json::Parse(R"( {"a": [1, -2.5, true, null, "é"], "b": {"c": 1}, "b": 18446744073709551615} )");
+    EXPECT_EQ(json["a"].Dump(), R"([1,-2.5,true,null,"é"])");
+    EXPECT_EQ(json["b"].AsDouble(), 0x1p64) << "of equal keys the last one counts";
+    EXPECT_EQ(Json::Parse(list(50'000)).AsArray().size(), 50'000u);
+    EXPECT_EQ(Json::Parse(nested(64)).AsArray().size(), 1u);
+
+    const std::pair<std::string, const char*> refused[] = {{nested(65), "nested"}, {list(200'000), "too many"},
+                                                           {"[1,]", "byte 4"},     {"1e999", "range"},
+                                                           {"", "byte 1"},         {"{} x", "byte 4"}};
+    for (const auto& [text, reason] : refused)
+        EXPECT_THAT([&] { Json::Parse(text); }, testing::ThrowsMessage<Kp::DataError>(testing::HasSubstr(reason)));
 }
 
 TEST_F(UtilityTest, TextsAreEscapedAndMeasuredByWholeCharacters) {

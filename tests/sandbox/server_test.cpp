@@ -1,5 +1,10 @@
 #include "sandbox/server/server.h"
 
+#include <netinet/in.h>
+#include <sys/socket.h>
+
+#include <list>
+
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records/login.h"
@@ -15,6 +20,35 @@ using sandbox::Player;
 
 namespace {
 
+/// A peer that need not keep to any protocol.
+class Stranger {
+public:
+    explicit Stranger(const sandbox::Server& server, std::string_view words = "") {
+        const auto url = server.Url();
+        sockaddr_in address{
+            .sin_family = AF_INET,
+            .sin_port = htons(static_cast<std::uint16_t>(*engine::ParseInt(url.substr(url.rfind(':') + 1)))),
+            .sin_addr = {htonl(INADDR_LOOPBACK)},
+            .sin_zero = {}};
+        EXPECT_EQ(connect(socket_, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+        Say(words);
+    }
+    Stranger(const Stranger&) = delete;
+    ~Stranger() { close(socket_); }
+
+    void Say(std::string_view words) const { send(socket_, words.data(), words.size(), MSG_NOSIGNAL); }
+    /// All that the server says until it hangs up.
+    std::string Hear() const {
+        std::string heard;
+        char buffer[4096];
+        for (ssize_t count; (count = recv(socket_, buffer, sizeof buffer, 0)) > 0;) heard.append(buffer, count);
+        return heard;
+    }
+
+private:
+    const int socket_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+};
+
 /// The client's own request code against a real server, without any screen.
 class Sandbox : public EngineTest {
 protected:
@@ -23,10 +57,11 @@ protected:
         NetworkAPI::GUID = "0123456789abcdef0123456789abcdef";
     }
 
-    void Start() {
+    void Start(int patience = 600) {
         server.reset();
         Kp::Settings::Use(Kp::Settings::Sandbox());
-        server.emplace(sandbox::ServerOptions{.dataFolder = folder / "server", .clock = [this] { return now.load(); }});
+        server.emplace(sandbox::ServerOptions{
+            .dataFolder = folder / "server", .clock = [this] { return now.load(); }, .patience = patience});
         Kp::Settings::Use(Kp::Settings::Sandbox(server->Url()));
     }
 
@@ -112,7 +147,7 @@ TEST_F(Sandbox, RefusesAWrongGuidOrSession) {
     EXPECT_EQ(LogIn(), sandbox::kNotLoggedIn);
 }
 
-TEST_F(Sandbox, ARequestWhoseReplyIsLostIsPaidOnce) {
+TEST_F(Sandbox, ARequestWhoseReplyIsLostIsPaidOnceWhateverOthersDo) {
     Register();
     Edit([](Player& player) { player.Change(Player::Pool::Ap, -20); });
     server->FailNext("/apRecovery", {sandbox::Fault::Kind::Timeout});
@@ -121,6 +156,12 @@ TEST_F(Sandbox, ARequestWhoseReplyIsLostIsPaidOnce) {
     Await(last);
     EXPECT_EQ(std::exchange(last, {})->ReturnCode(), -2);
 
+    for (int call = 0; call < 300; ++call)
+        for (const API api : {API::Status, API::Register}) {
+            const auto path = NetworkConst::API_PATH(api);
+            const auto json = Format(R"({{"user_name":"x","guid":"{0}"}})", call);
+            server->TheGame().Answer(*sandbox::Endpoint::Find(path), path, NetworkManager::EncodeBody(json));
+        }
     NetworkAPI::Retry();
     ASSERT_TRUE(StepUntil([&] { return last.has_value(); }));
     EXPECT_EQ(last->Data->userData->ap, 10);
@@ -136,6 +177,21 @@ TEST_F(Sandbox, ARefusalChangesNothingAndStaminaRefillsWithTime) {
         EXPECT_EQ(player.ItemCount(710), 3);
         EXPECT_EQ(player.Current(Player::Pool::Ap), 17);
     });
+}
+
+TEST_F(Sandbox, StaminaGoesOnFromWhatWasStoredWhenTheClockIsSetBack) {
+    using enum Player::Pool;
+    Register();
+    Edit([](Player& player) {
+        player.Change(Ap, -5);
+        player.Change(Bp, -1);
+    });
+    now -= 9 * 3600;
+    const auto user = Ask(NetworkAPI::GetHome).Data->userData;
+    EXPECT_EQ(std::tie(user->ap, user->bp), std::make_tuple(user->maxAp - 5, user->maxBp - 1));
+    EXPECT_EQ(user->apRecoveryTime, now + 5 * Const::ApRecoveryTime);
+    now += 2 * Const::ApRecoveryTime;
+    EXPECT_EQ(Ask(NetworkAPI::GetHome).Data->userData->ap, user->maxAp - 3);
 }
 
 TEST_F(Sandbox, TransferNeedsThePasswordWhichIsNotStored) {
@@ -221,6 +277,41 @@ TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {
     EXPECT_EQ(Status("/nothing", NetworkManager::EncodeBody("{}")), 404);
     for (const char* outside : {"/%2e%2e/config/sandbox.json", "/notice/..%2f..%2fconfig/sandbox.json", "//etc/passwd"})
         EXPECT_EQ(Status(outside), 404) << outside;
+    EXPECT_EQ(Status("/notice/"), 200);
+
+    for (const char* target : {"?", "?a=b", "x", "*"})
+        EXPECT_THAT(Stranger(*server, Format("GET {0} HTTP/1.1\r\n\r\n", target)).Hear(),
+                    testing::StartsWith("HTTP/1.1 404"))
+            << target;
+    const std::string longest(8000, 'a');
+    EXPECT_THAT(Stranger(*server, "GET /" + longest + " HTTP/1.1\r\n\r\n").Hear(), testing::StartsWith("HTTP/1.1 404"));
+    const auto page = Stranger(*server, "GET /notice/ HTTP/1.1\r\n\r\n").Hear();
+    std::string ranges = "0-";
+    while (ranges.size() < 8000) ranges += ",0-";
+    EXPECT_EQ(Stranger(*server, "GET /notice/ HTTP/1.1\r\nRange: bytes=" + ranges + "\r\n\r\n").Hear(), page);
+}
+
+TEST_F(Sandbox, NobodyWaitsForThoseWhoDawdle) {
+    std::list<Stranger> strangers;
+    for (int count = 0; count < 300; ++count)
+        strangers.emplace_back(*server, count % 2 ? "" : "POST /login HTTP/1.1\r\n");
+    EXPECT_EQ(Status("/notice/"), 200);
+    EXPECT_EQ(strangers.front().Hear(), "") << "it made room";
+    strangers.back().Say("GET /notice/ HTTP/1.1\r\n\r\n");
+    EXPECT_THAT(strangers.back().Hear(), testing::StartsWith("HTTP/1.1 200"));
+    server.reset();
+
+    Start(1);
+    EXPECT_EQ(Stranger(*server).Hear(), "");
+    const Stranger dripping(*server, "GET /notice/ HTTP/1.1\r\nX: ");
+    for (int drop = 0; drop < 15; ++drop) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        dripping.Say("a");
+    }
+    dripping.Say("\r\n\r\n");
+    EXPECT_THAT(dripping.Hear(), testing::Not(testing::HasSubstr("200"))) << "it took too long";
+    const std::string endless(1 << 20, 'a');
+    Stranger(*server, endless).Hear();
     EXPECT_EQ(Status("/notice/"), 200);
 }
 

@@ -404,7 +404,7 @@ TEST_F(Character, WalksAndStepsUp) {
 
     EXPECT_NEAR(Play("ch 1 pos 1,0,0\n\nch 0 move 1 Chara 1\nlwait"), 31, 1);
     EXPECT_THAT(node.Position(), IsNear(Vec3(0)));
-    EXPECT_LE(Play("ch 1 pos 0,0,-0.8\n\nch 0 move 1 Chara 1\nlwait"), 2);
+    EXPECT_EQ(Play("ch 1 pos 0,0,-0.8\n\nch 0 move 1 Chara 1\nlwait"), 1);
     EXPECT_THAT(node.Position() + node.Forward(), IsNear(Vec3(0, 0, -1)));
 }
 

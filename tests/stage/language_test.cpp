@@ -19,6 +19,8 @@ TEST_F(Language, ScriptsSayWhatTheyShould) {
         {"@say one\nevent after", "one two|after"},
         {"@say one 2", "one 2"},
         {"#include /Sub/x y\n#include Common/absent\nevent end", "sub y|end"},
+        {"#label a\n$num0 = $num0 + 1\n#include /Sub/x $num0\n#if $num0 < 3\n#next a\n#endif", "sub 1|sub 1|sub 1"},
+        {"cache 0 download ignored\nevent a", "a"},
         {"#next b\n#label a\nevent a\n#finish\n#label b\nevent b\n#next a\n#label a\nevent second", "b|a"},
         {"$num0 = $num0 + 1\nevent $num0\n#if $num0 < 3\n#next nowhere\n#endif", "1|2|3"},
         // Substitution

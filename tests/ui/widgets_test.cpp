@@ -297,7 +297,8 @@ TEST_F(WidgetTest, EachFooterButtonLeadsToItsArea) {
             Format("wait-scene {0}\nuntil-scene HOME try \"閉じる\" \"次へ\" \"OK\" BackButton\nwait-text talks0/Frame",
                    scene));
     }
-    FooterButton::GetComponent()->OnClick(FooterButton::MainScene::Quest);
+    // The quest top has chosen no missions.
+    Play("tap AreaQuest\nwait-scene QUESTSELECT\nframes 5\ngoto QUESTMISSIONSELECT");
     EXPECT_EQ(QuestArgments::questType, Const::QuestType::Chara);
     EXPECT_EQ(QuestArgments::questCharaId, 2);
 }

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "client/client.h"
+#include "data/local_date_time.h"
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "engine/platform/window.h"
@@ -53,7 +54,7 @@ void Driver::StartServer() {
 void Driver::StartGame() {
     Shutdown();
     Folders::UseRoot(dataFolder_ / Format("device{0}", device_));
-    Clock::Inject([this] { return now_.load(); }, 9 * 3600);
+    Clock::Inject([this] { return now_.load(); }, utcOffset_);
     Random::Seed(++starts_);
     StartClient();
 }
@@ -92,6 +93,10 @@ void Driver::OnLog(LogLevel level, const std::string& message) {
 }
 
 void Driver::CheckHealth() {
+    // A reply that was long under way may put the game's clock back a little.
+    constexpr double kMostLag = 20 * 60;
+    if (std::abs(static_cast<double>(LocalDateTime::Unixtime()) - now_) > kMostLag)
+        problems_.push_back("the game's clock is wrong: " + LocalDateTime::Now().ToString("yyyy-MM-dd HH:mm"));
     for (const auto& path : server_->TakeMissing())
         if (std::ranges::none_of(allowedMissing_, [&](const auto& allowed) { return Contains(path, allowed); }))
             problems_.push_back("the server has no " + path);
@@ -109,6 +114,8 @@ void Driver::Settle() {
 void Driver::RunFrame(float seconds) {
     Settle();
     StepFrame(seconds, drawsFrames);
+    // Drawing that is never shown piles up in the driver.
+    if (drawsFrames) Window::Present();
     NoteSecrets();
     CheckHealth();
     if (afterFrame) afterFrame();

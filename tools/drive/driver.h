@@ -100,6 +100,7 @@ private:
     void PassTime(Words&);
     void Restart(Words&);
     void NewDevice(Words&);
+    void TimeZone(Words&);
     void GoTo(Words&);
     void Include(Words&);
     void Shot(Words&);
@@ -133,7 +134,7 @@ private:
     std::string log_;
     /// Whether each has been seen.
     std::map<std::string, bool> expectedErrors_;
-    int device_ = 0, starts_ = 0, includeDepth_ = 0;
+    int device_ = 0, starts_ = 0, includeDepth_ = 0, utcOffset_ = 9 * 3600;
     bool realWindow_ = false, pressing_ = false, interrupted_ = false;
 };
 

@@ -18,14 +18,14 @@ RoomFile RoomOf(const std::vector<StageData>& items) {
 }
 
 void EnterRoom(Driver& driver, const Bytes& file, ViewerMode mode) {
-    if (mode == ViewerMode::View) {
-        DioramaArgments::InitView(7, "900000001", file, 12);
-    } else {
-        if (!DioramaSettingData::LoadSlot(1)->Store("", file)) throw Failure("the slot cannot be written");
-        DioramaArgments::InitEdit(1, 3);
-    }
+    if (mode == ViewerMode::Edit && !DioramaSettingData::LoadSlot(1)->Store("", file))
+        throw Failure("the slot cannot be written");
     if (const auto help = HelpPanel::ShowHelpPanel(HelpPanel::HelpID::DioramaLayout, false)) help->GetNode().Destroy();
     SceneControlHelper::PushScene(Kp::SceneID::DIORAMA);
+    if (mode == ViewerMode::View)
+        DioramaArgments::InitView(7, "900000001", file, 12);
+    else
+        DioramaArgments::InitEdit(1, 3);
     if (!driver.WaitUntil([] { return ActiveScene() == Kp::SceneID::DIORAMA; })) throw Failure("the room did not open");
 }
 

@@ -102,6 +102,7 @@ const std::map<std::string_view, Driver::Step>& Driver::Steps() {
         {"pass-time", &Driver::PassTime},
         {"restart", &Driver::Restart},
         {"new-device", &Driver::NewDevice},
+        {"time-zone", &Driver::TimeZone},
         {"goto", &Driver::GoTo},
         {"include", &Driver::Include},
         {"shot", &Driver::Shot},
@@ -253,6 +254,11 @@ void Driver::Restart(Words& words) {
 
 void Driver::NewDevice(Words&) {
     ++device_;
+    StartGame();
+}
+
+void Driver::TimeZone(Words& words) {
+    utcOffset_ = words.Integer() * 3600;
     StartGame();
 }
 

@@ -159,13 +159,17 @@ fs::path FolderOf(std::string_view name) {
 
 fs::path FileOf(std::string_view name, int version) { return FolderOf(name) / Format("{0}.zip", version); }
 
-bool IsOnDisk(std::string_view name, int version) {
+/// The copy on the disk; an empty path when there is none.
+fs::path HeldCopy(std::string_view name, std::optional<int> version) {
     try {
         std::error_code ignored;
-        return fs::exists(FileOf(name, version), ignored);
+        if (version) return fs::exists(FileOf(name, *version), ignored) ? FileOf(name, *version) : fs::path();
+        for (const auto& file : fs::directory_iterator(FolderOf(name), ignored))
+            if (file.path().extension() == ".zip") return file;
     } catch (const FileError&) {
-        return false;
+        // There is no cache folder.
     }
+    return {};
 }
 
 void TrimCache() {
@@ -230,14 +234,14 @@ void PackCache::FinishWriting() {
 
 bool PackCache::Has(std::string_view name, int version) {
     FinishWriting();
-    return IsOnDisk(name, version);
+    return !HeldCopy(name, version).empty();
 }
 
-Ref<AssetSource> PackCache::Open(std::string_view name, int version) {
+Ref<AssetSource> PackCache::Open(std::string_view name, std::optional<int> version) {
     for (const Write& write : cache.writes)
         if (EqualsIgnoreCase(write.name, name)) write.done.wait();
-    if (!IsOnDisk(name, version)) return nullptr;
-    const fs::path file = FileOf(name, version);
+    const fs::path file = HeldCopy(name, version);
+    if (file.empty()) return nullptr;
     std::error_code ignored;
     try {
         auto bytes = ReadFile(file);

@@ -21,8 +21,9 @@ public:
     /// Waits until every copy is on the disk. `Has` and `Clear` do so first.
     static void FinishWriting();
     static bool Has(std::string_view name, int version);
-    /// Absent when it is not held. A damaged copy is dropped and counts as not held.
-    static Ref<AssetSource> Open(std::string_view name, int version);
+    /// Absent when it is not held. A damaged copy is dropped and counts as not held. Without a version, the one that is
+    /// held will do.
+    static Ref<AssetSource> Open(std::string_view name, std::optional<int> version);
     /// Opens a download and keeps it; throws `LoadError` when it is no pack. The copy is written in the background.
     /// A failed write only costs that copy, and calls `notKept` a fixed number of frames later.
     static Ref<AssetSource> Store(std::string_view name, int version, Bytes archive, Callback<> notKept = nullptr);

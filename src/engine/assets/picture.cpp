@@ -1,14 +1,13 @@
 #include "engine/assets/picture.h"
 
 #include <librsvg/rsvg.h>
-#include <stb_image.h>
-#include <stb_image_write.h>
 
 #include <cmath>
 #include <cstring>
 #include <future>
 #include <memory>
 
+#include "engine/assets/picture_reader.h"
 #include "engine/core/error.h"
 #include "engine/core/format.h"
 
@@ -24,12 +23,19 @@ bool FitsLimit(double width, double height) {
     return width >= 1 && height >= 1 && width <= Picture::kMaxSide && height <= Picture::kMaxSide;
 }
 
-const stbi_uc* DataOf(std::string_view bytes) { return reinterpret_cast<const stbi_uc*>(bytes.data()); }
-int SizeOf(std::string_view bytes) { return static_cast<int>(std::min<std::size_t>(bytes.size(), INT32_MAX)); }
+/// A picture file whose header is sound.
+struct OpenPicture {
+    OpenPicture(std::string_view bytes, std::string_view file)
+        : reader(bytes.starts_with("\xFF\xD8") ? ReadJpeg(bytes) : ReadPng(bytes)) {
+        const auto found = reader->ReadSize();
+        if (!found || !FitsLimit(found->x, found->y))
+            throw LoadError(Format("{0}: not a PNG or JPEG picture of a usable size", file));
+        size = *found;
+    }
 
-void AppendBytes(void* bytes, void* data, int size) {
-    static_cast<Bytes*>(bytes)->append(static_cast<char*>(data), size);
-}
+    std::unique_ptr<PictureReader> reader;
+    glm::ivec2 size{};
+};
 
 /// Cairo leaves premultiplied ARGB words.
 void ConvertFromCairo(std::span<std::uint8_t> pixels) {
@@ -99,23 +105,14 @@ private:
 }  // namespace
 
 std::int64_t CountPixels(std::string_view bytes, std::string_view file) {
-    // The decoder knows more formats, but these two are the only ones that the game should expose to outside data.
-    const bool known = bytes.starts_with("\x89PNG") || bytes.starts_with("\xFF\xD8");
-    int width = 0, height = 0, channels = 0;
-    if (!known || !stbi_info_from_memory(DataOf(bytes), SizeOf(bytes), &width, &height, &channels) ||
-        !FitsLimit(width, height))
-        throw LoadError(Format("{0}: not a PNG or JPEG picture of a usable size", file));
-    return std::int64_t{width} * height;
+    const auto size = OpenPicture(bytes, file).size;
+    return std::int64_t{size.x} * size.y;
 }
 
 Picture DecodePicture(std::string_view bytes, std::string_view file) {
-    CountPixels(bytes, file);
-    int width = 0, height = 0, channels = 0;
-    const auto pixels =
-        Owned(stbi_load_from_memory(DataOf(bytes), SizeOf(bytes), &width, &height, &channels, 4), stbi_image_free);
-    if (!pixels) throw LoadError(Format("{0}: the picture is damaged", file));
-    Picture picture(width, height);
-    std::memcpy(picture.pixels.data(), pixels.get(), picture.pixels.size());
+    const OpenPicture opened(bytes, file);
+    Picture picture(opened.size.x, opened.size.y);
+    if (!opened.reader->ReadPixels(picture)) throw LoadError(Format("{0}: the picture is damaged", file));
     return picture;
 }
 
@@ -136,19 +133,6 @@ Picture RasterizeSvg(std::string_view svg, std::string_view file, float scale) {
         for (auto& other : others) other.get();
     }
     return picture;
-}
-
-Bytes EncodePng(const Picture& picture) {
-    Bytes bytes;
-    if (!picture.pixels.empty())
-        stbi_write_png_to_func(AppendBytes, &bytes, picture.width, picture.height, 4, picture.pixels.data(), 0);
-    return bytes;
-}
-
-Bytes EncodeJpeg(const Picture& picture, int quality) {
-    Bytes bytes;
-    stbi_write_jpg_to_func(AppendBytes, &bytes, picture.width, picture.height, 4, picture.pixels.data(), quality);
-    return bytes;
 }
 
 }  // namespace engine

@@ -22,7 +22,8 @@ struct Picture {
 
 /// What decoding it would cost, from its header alone. Throws like `DecodePicture`.
 std::int64_t CountPixels(std::string_view bytes, std::string_view file);
-/// PNG or JPEG. Throws `LoadError`, naming `file`, when it is damaged or too large.
+/// PNG or JPEG, from anyone. Throws `LoadError`, naming `file`, when it is damaged, cut short or too large. What the
+/// file says of colour profiles and gamma is ignored.
 Picture DecodePicture(std::string_view bytes, std::string_view file);
 /// Draws an SVG document at `scale` times its own size. It can refer to no outside file. Throws `LoadError`.
 Picture RasterizeSvg(std::string_view svg, std::string_view file, float scale = 1);

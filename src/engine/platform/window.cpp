@@ -69,6 +69,22 @@ void StartVideo(bool offscreen) {
         Fail(kNoDisplay, "neither X11 nor Wayland answers");
 }
 
+/// Shrinks the window, in its own shape, until it and its frame have room beside the desktop's panels.
+void FitToScreen() {
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &room) != 0) return;
+    int top = 0, left = 0, bottom = 0, right = 0;
+    SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right);
+    room = {room.x + left, room.y + top, room.w - left - right, room.h - top - bottom};
+    glm::ivec2 size;
+    SDL_GetWindowSize(window, &size.x, &size.y);
+    const Vec2 fit = Vec2(room.w, room.h) / Vec2(size);
+    if (std::min(fit.x, fit.y) >= 1) return;
+    size = Vec2(size) * std::min(fit.x, fit.y);
+    SDL_SetWindowSize(window, size.x, size.y);
+    SDL_SetWindowPosition(window, room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2);
+}
+
 bool CreateWindow(const WindowOptions& options, int samples) {
     DestroyWindow();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
@@ -189,7 +205,10 @@ void Window::Open(const WindowOptions& options) {
     SDL_StopTextInput();
     if (options.offscreen) return;
     SDL_SetWindowMinimumSize(window, kSmallestWidth, kSmallestHeight);
+    FitToScreen();
     SDL_ShowWindow(window);
+    // Only now does it have a frame.
+    FitToScreen();
 }
 
 void Window::EnsureOpen() {

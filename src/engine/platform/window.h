@@ -15,6 +15,7 @@ public:
 
 struct WindowOptions {
     std::string title = "Game";
+    /// Less where the screen is smaller.
     int width = 1136, height = 639;
     /// Draws to memory and needs no display.
     bool offscreen = false;

@@ -216,13 +216,13 @@ Routine GachaResult::TweetDiorama() {
         "ガチャ結果をシェアしますか？", tags,
         Format("※枠内クリックで入力可能\n※全半角合わせて{0}文字以内\n※下記文言を含めてツイートされます",
                kLongestComment),
-        kLongestComment, "");
-    std::string comment;
-    form->onClickOkButton = {this, [&](std::string typed) { comment = std::move(typed); }};
+        kLongestComment, comment_);
+    form->onClickOkButton = {this, [this](std::string typed) { comment_ = std::move(typed); }};
     const DialogResult choice = co_await form->ShowAndWait();
     if (!choice.IsPositive()) co_return;
 
-    co_await PostToSocialNetwork(comment + " " + tags, CreateThumbnail());
+    const bool posted = co_await PostToSocialNetwork(comment_ + " " + tags, CreateThumbnail());
+    if (posted) comment_.clear();
 }
 
 // Popups lie on a canvas of their own, which this camera does not see.

@@ -58,4 +58,6 @@ private:
     GachaCatalog::Gacha gacha_;
     std::optional<GachaOffer> replay_;
     std::vector<Handle<CostumeIconA>> costumeIcons_;
+    /// The player's words for the social network, until they have been posted.
+    std::string comment_;
 };

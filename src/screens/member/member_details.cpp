@@ -120,7 +120,7 @@ void MemberDetails::ShowLevelupRewardWindow() {
     PlayOk();
     const int level = MemberRules::ChosenMember()->level;
     const auto popup = MemberDetailsCharaLevelRewardWindow::CraeteWindow();
-    if (GameData::memberDetails) popup->SetData(level, MemberRules::OrderLevelRewards(*GameData::memberDetails, level));
+    popup->SetData(level, MemberRules::OrderLevelRewards(*GameData::memberDetails, level));
     popup->Show();
 }
 

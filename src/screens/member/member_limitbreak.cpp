@@ -29,7 +29,7 @@ void Apply(const R::LimitbreakCharaResult& preview, R::UserChara& chara) {
     chara.nextLevelExp = preview.userChara->nextLevelExp;
     GameData::userData->gold -= preview.requireGold;
     for (const auto& item : preview.useItemList) ItemUtil::DecreaseItem(item->itemId, item->useCount);
-    if (GameData::memberDetails) GameData::memberDetails->limitbreakFlag = 0;
+    GameData::memberDetails->limitbreakFlag = 0;
 }
 
 }  // namespace

@@ -36,9 +36,7 @@ void MemberMenuButtons::SetTabButtonActive() {
     limitbreakTab_->SetSwapped(scene == SceneID::MEMBERLIMITBREAK);
 }
 
-void MemberMenuButtons::OnUpdate() {
-    ShowLimitbreakNorice(GameData::memberDetails && GameData::memberDetails->limitbreakFlag == 1);
-}
+void MemberMenuButtons::OnUpdate() { ShowLimitbreakNorice(GameData::memberDetails->limitbreakFlag == 1); }
 
 bool MemberMenuButtons::Open(SceneID scene) {
     if (IsBlock() || SceneControlHelper::GetCurrentSceneID() == scene) return false;

@@ -10,6 +10,8 @@ namespace Diorama {
 
 ENGINE_COMPONENT(DioramaSlotPanel);
 
+std::string RoomDateText(std::int64_t time) { return Kp::UnixTime::FromUnixTime(time).ToString(Const::DateTextFormat); }
+
 void DioramaSlotPanel::Bind(Fields& f) {
     f("rootObjects", rootObjects_);
     f("thumbnail", thumbnail_);
@@ -29,14 +31,19 @@ void DioramaSlotPanel::SetData(int slotNo, ClickAction callBack) {
     Slot = slotNo;
     const auto record = DioramaSettingData::LoadSlot(slotNo);
     SetData(record->Title, record->Time, record->Json.value_or(""), std::move(callBack));
-    if (!record->Json) SetActivePlate(Plate::New);
+    if (record->IsDamaged()) {
+        SetTitle("読み込めない作品");
+        dateText_->text.clear();
+    } else if (!record->Json) {
+        SetActivePlate(Plate::New);
+    }
 }
 
 void DioramaSlotPanel::SetData(const std::string& title, std::int64_t time, std::string_view thumbnail,
                                ClickAction callBack) {
     onClick = std::move(callBack);
     SetTitle(title);
-    dateText_->text = "保存日時： " + Kp::UnixTime::FromUnixTime(time).ToString(Const::DateTextFormat);
+    dateText_->text = "保存日時： " + RoomDateText(time);
     thumbnail_->texture = Kp::Utility::LocalSave::ByteToTexture(thumbnail);
     SetActivePlate(Plate::Edit);
 }

@@ -40,4 +40,7 @@ private:
     Handle<Text> titleText_, dateText_, lockText_;
 };
 
+/// When a room was saved, by its record's Unix time.
+std::string RoomDateText(std::int64_t time);
+
 }  // namespace Diorama

@@ -7,6 +7,7 @@
 #include "data/records/room.h"
 #include "kp/asset_pack_manager.h"
 #include "net/network_const.h"
+#include "screens/room/save_failure.h"
 #include "screens/room/slot_dialogs.h"
 #include "ui/popups/confirm_dialog.h"
 
@@ -16,21 +17,25 @@ namespace Diorama {
 
 ENGINE_COMPONENT(DioramaStorage);
 
-Routine TellSaveFailed() {
-    return ConfirmDialog::Tell("保存エラー", "作品を保存できませんでした。\n端末の空き容量をご確認ください。");
-}
-
 void DioramaStorage::Init(Ref<OrsolResponse::DioramaTop> topResponse) {
     if (topResponse_) return;
     topResponse_ = std::move(topResponse);
+    std::vector<std::string> damaged;
     for (const auto& room : topResponse_->rooms) {
         const auto panel = engine::Instantiate<DioramaSlotPanel>(DioramaSlotPanel::kTemplate, listParent_);
         panel->GetNode().SetName(Format("Slot{0}", room->no));
         panel->GetNode().SetSiblingIndex(room->no);
         panels_.push_back(panel);
-        if (room->opened != 1) return panel->SetLock(*room);
+        if (room->opened != 1) {
+            panel->SetLock(*room);
+            break;
+        }
         panel->SetData(room->no, {this, &DioramaStorage::SelectPlate});
+        if (DioramaSettingData::LoadSlot(room->no)->IsDamaged()) damaged.push_back(engine::ToString(room->no));
     }
+    if (damaged.empty()) return;
+    const auto message = Format("保存枠{0}の作品を読み込めませんでした。", engine::Join(damaged, "、"));
+    ConfirmDialog::CreateOkDialog("データエラー", message)->Show();
 }
 
 void DioramaStorage::ResetPlate(int slot) {
@@ -50,8 +55,10 @@ void DioramaStorage::SelectPlate(Handle<DioramaSlotPanel> panel) {
 }
 
 void DioramaStorage::OpenEditor(int slot) const {
-    DioramaArgments::InitEdit(slot, topResponse_->remainingUploadCount);
+    if (DioramaSettingData::LoadSlot(slot)->IsDamaged())
+        return ConfirmDialog::CreateOkDialog("エラー", "作品のデータを読み込めませんでした。")->Show();
     SceneControlHelper::PushScene(Kp::SceneID::DIORAMA, false, true);
+    DioramaArgments::InitEdit(slot, topResponse_->remainingUploadCount);
 }
 
 Routine DioramaStorage::NewDataDownload(int slot) {

@@ -24,7 +24,4 @@ private:
     std::vector<Handle<DioramaSlotPanel>> panels_;
 };
 
-/// Tells the player that a room could not be written to the device.
-Routine TellSaveFailed();
-
 }  // namespace Diorama

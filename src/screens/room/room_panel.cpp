@@ -3,21 +3,46 @@
 #include "app/asset_pack_resources.h"
 #include "data/const.h"
 #include "engine/assets/picture.h"
+#include "engine/core/background.h"
 #include "engine/core/error.h"
 #include "engine/platform/files.h"
+#include "engine/render/texture.h"
 #include "net/network_const.h"
 
 ENGINE_COMPONENT(DioramaRankingPanel);
 
 namespace {
 
-/// A small file can unpack to hundreds of megabytes, and a list shows many, all from other players.
-bool HasModestPicture(std::string_view file) {
+using Download = Ref<Kp::AssetPackManager::Result>;
+
+/// A small file can unpack to hundreds of megabytes, and a list shows many, all from other players. Within these bounds
+/// even the dearest is done by the time that it shows.
+std::optional<engine::Picture> DecodeIfModest(const Bytes& file) {
+    constexpr std::size_t kLargestRoom = 2 << 20;
+    if (file.size() > kLargestRoom) return std::nullopt;
     try {
-        return engine::CountPixels(file, "room") <= Const::CanvasWidth * Const::CanvasHeight;
+        if (engine::CountPixels(file, "room") > Const::CanvasWidth * Const::CanvasHeight) return std::nullopt;
+        return engine::DecodePicture(file, "room");
     } catch (const engine::LoadError&) {
-        return false;
+        return std::nullopt;
     }
+}
+
+Routine ShowDownload(std::string path, Download download, PictureCallback show) {
+    Ref<Sprite> sprite;
+    if (download->GetBinary()) {
+        constexpr int kFrames = 3;
+        auto decoding = engine::InBackground([file = *download->GetBinary()] { return DecodeIfModest(file); });
+        auto picture = co_await engine::ResultAfter(kFrames, std::move(decoding));
+        if (picture) sprite = Sprite::FromTexture(MakeRef<engine::Texture>(std::move(*picture)));
+    }
+    // A failure, or a file that came damaged, would be kept and answer the next try.
+    const auto manager = Kp::AssetPackManager::Instance();
+    if (!sprite && manager->GetResult(path) == download) {
+        manager->Dispose(path);
+        Kp::AssetPackManager::ForgetLocalCopy(path);
+    }
+    show(sprite);
 }
 
 }  // namespace
@@ -34,16 +59,9 @@ void ShowRoomThumbnail(const std::string& texture, const Handle<Image>& image, b
     }
 
     const std::string path = NetworkConst::GetDioramaThumbBaseURL() + texture;
-    const auto take = [=](const Ref<Kp::AssetPackManager::Result>& result) {
-        const auto& bytes = result->GetBinary();
-        if (arrived) *file = bytes.value_or("");
-        const auto picture = bytes && HasModestPicture(*bytes) ? Sprite::FromTexture(result->GetTexture()) : nullptr;
-        // A failure, or a file that came damaged, would be kept and answer the next try.
-        if (!picture) {
-            Kp::AssetPackManager::Instance()->Dispose(path);
-            Kp::AssetPackManager::ForgetLocalCopy(path);
-        }
-        show(picture);
+    const auto take = [=](const Download& download) {
+        if (arrived) *file = download->GetBinary().value_or("");
+        engine::RoutineRunner::StartNow(engine::Owner::Forever(), ShowDownload(path, download, show));
     };
     Kp::AssetPackManager::Instance()->WebDataLoad(path, {engine::Owner::Forever(), take}, keepsCopy);
 }

@@ -14,17 +14,19 @@ ENGINE_COMPONENT(DioramaShareWindow);
 
 namespace {
 
-constexpr std::array kTags{"ラブコメ", "ファンタジー", "ホラー",       "コスプレ", "百合",     "和服",      "浴衣",
-                           "エプロン", "めがね",       "ネコミミ",     "獣系",     "巫女",     "秘書",      "アイドル",
-                           "お姉さん", "お姫様",       "ウェイトレス", "OL",       "ナース",   "ギャル",    "くノ一",
-                           "シスター", "ツンデレ",     "メイド",       "ユーモア", "おもしろ", "再現",      "春",
-                           "夏",       "秋",           "冬",           "事件",     "大惨事",   "発想の勝利"};
+constexpr std::array kTags{"ラブコメ", "ファンタジー", "ホラー", "和服",     "浴衣",     "エプロン", "めがね",
+                           "アイドル", "お姫様",       "くノ一", "ツンデレ", "ユーモア", "おもしろ", "再現",
+                           "春",       "夏",           "秋",     "冬",       "事件",     "大惨事",   "発想の勝利"};
 
 std::string OverflowText(int excess) {
     return Format("※半角{0}文字オーバーしてます。\nハッシュタグを外すか、文言を減らしてください", excess);
 }
 
 }  // namespace
+
+std::string ShareText(const std::string& title, int roomId) {
+    return Format("{0}\n\n【作品ID】{1}\n#ヴェルナリウム #ヴェルゼル", title, roomId);
+}
 
 void TagNameBase::Bind(Fields& f) {
     f("toggle", toggle_);
@@ -104,5 +106,4 @@ void DioramaShareWindow::OnClickOkButton() {
     if (const int left = CharacterLimit(); left < 0)
         return ConfirmDialog::CreateOkDialog("文字数オーバー", OverflowText(-left))->Show();
     onClickOkButton(GetText() + FixedText());
-    Hide();
 }

@@ -16,10 +16,13 @@ private:
     Handle<Text> tagName_;
 };
 
+/// What the message about a shared room says.
+std::string ShareText(const std::string& title, int roomId);
+
 /// Composes the text of a post about a room: the player's comment, the caller's message, hashtags and a link.
 class DioramaShareWindow : public Orsol::UI::BaseDialog {
 public:
-    /// Gets the whole text, once it fits. Sending it is the caller's business.
+    /// Gets the whole text, once it fits. The caller sends it, and closes the window when that has succeeded.
     Callback<std::string> onClickOkButton;
 
     static Handle<DioramaShareWindow> CreateDialog(const std::string& title, std::string message);

@@ -5,7 +5,7 @@
 #include "data/diorama_argments.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
-#include "screens/room/diorama_storage.h"
+#include "screens/room/save_failure.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
 
@@ -21,16 +21,16 @@ Routine VisitDioramaRoom(int roomId, Bytes file) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::VisitDioramaRoom(roomId, done); });
     if (!reply || !reply->dioramaRoom) co_return;
     const auto& room = *reply->dioramaRoom;
-    DioramaArgments::InitView(room.id, room.invitationId, std::move(file), room.iine);
     SceneControlHelper::PushScene(Kp::SceneID::DIORAMA, true, true);
+    DioramaArgments::InitView(room.id, room.invitationId, std::move(file), room.iine);
 }
 
 /// The slots are in the order in which they open.
 std::optional<int> FirstEmptySlot(const RefList<OrsolResponse::DioramaRoomStoregeInfo>& slots) {
     for (const auto& slot : slots) {
         if (slot->opened != 1) break;
-        const auto& saved = DioramaSettingData::LoadSlot(slot->no)->Json;
-        if (!saved || saved->empty()) return slot->no;
+        const auto saved = DioramaSettingData::LoadSlot(slot->no);
+        if (!saved->IsDamaged() && saved->Json.value_or("").empty()) return slot->no;
     }
     return std::nullopt;
 }
@@ -41,7 +41,7 @@ Routine Restore(std::optional<int> slot, std::string title, Bytes file) {
     else if (!Diorama::RoomFile::IsReadable(file))
         co_await ConfirmDialog::Tell("復旧", "作品のデータが壊れているため\n復旧できません。");
     else if (!DioramaSettingData::LoadSlot(*slot)->Store(title, file))
-        co_await Diorama::TellSaveFailed();
+        co_await TellSaveFailed();
     else
         co_await ConfirmDialog::Tell("復旧", Format("{0}枠目に復旧しました。", *slot));
 }

@@ -1,8 +1,8 @@
 #include "screens/story/tutorial_end.h"
 
 #include "app/asset_pack_resources.h"
-#include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
+#include "app/session.h"
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "net/request_chain.h"
@@ -102,11 +102,10 @@ Routine TutorialEnd::ConfirmPartner() {
 }
 
 Routine TutorialEnd::ConnectTurorialEnd(int charaId) {
+    if (!Session::CanStoreNewAccount()) co_return;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::TutorialEnd(charaId, done); });
     if (!reply) co_return;
-    const auto account = LocalDataManager::Get<LocalSaveData>();
-    account->UserID = NetworkAPI::UserID;
-    account->Write();
+    Session::StoreAccount(NetworkAPI::UserID, NetworkAPI::GUID, "");
 
     modelEvent_->FinishScript();
     ShowPanel(goLast_);

@@ -5,6 +5,7 @@
 #include "app/option_util.h"
 #include "app/orsol_helper.h"
 #include "app/scene_control_helper.h"
+#include "app/session.h"
 #include "data/game_data.h"
 #include "engine/ui/literal.h"
 #include "kp/platform_service.h"
@@ -113,6 +114,7 @@ Routine TutorialStart::ConfirmName(std::string name) {
 }
 
 Task<bool> TutorialStart::Register(std::string name, std::string qevId) {
+    if (!Session::CanStoreNewAccount()) co_return false;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::Register(name, qevId, done); });
     if (!reply) co_return false;
     if (reply->extraData) NetworkAPI::SessionID = reply->extraData->sessionId;

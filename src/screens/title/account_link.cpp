@@ -1,5 +1,6 @@
 #include "screens/title/account_link.h"
 
+#include "app/local_save_data.h"
 #include "app/session.h"
 #include "data/const.h"
 #include "data/game_data.h"
@@ -66,6 +67,7 @@ Routine InputLinkDialog::CheckUserData(std::string inputId, std::string inputPas
     const bool linkOk = co_await Confirm(account.name, account.invitationId);
     if (!linkOk) co_return Hide();
 
+    if (!LocalDataManager::Get<LocalSaveData>()->CanWrite()) co_return;
     checkOnly = 0;
     const Reply transfer = co_await Request(send);
     if (!transfer) co_return;

@@ -158,7 +158,10 @@ Routine Title::CheckStatus() {
     PlayTitleVoice();
     const bool serviceReady = co_await InitService();
     if (!serviceReady) co_return;
-    if (LocalDataManager::Get<LocalSaveData>()->UserID.empty()) {
+    // Another window may have made or replaced the account since this one opened.
+    const bool hasAccount = !LocalDataManager::Load<LocalSaveData>()->UserID.empty();
+    Session::UseStoredAccount();
+    if (!hasAccount) {
         co_await StartWithoutAccount();
         co_return;
     }

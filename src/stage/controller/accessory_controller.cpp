@@ -10,13 +10,20 @@ namespace orsol::controller {
 ENGINE_COMPONENT(AccessoryController);
 DVN_OBJECT_KIND(Accessory, AccessoryController);
 
+void AccessoryController::Enable(bool enable) {
+    Visible = enable;
+    if (enable) EndFade();
+}
+
 void AccessoryController::Init() {
+    SetAccessory(nullptr);
     Visible = true;
+    SetRenderer(true);
     BaseController::Init();
 }
 
-void AccessoryController::SetColor(engine::Color color) {
-    BaseController::SetColor(color);
+void AccessoryController::Paint(engine::Color color) {
+    BaseController::Paint(color);
     dvn::Utility::SetSharedMaterialColor(renderers_, color);
 }
 

@@ -22,7 +22,8 @@ public:
     void SetRenderer(bool visible);
     void AddVisibleHide(std::string path, VisibleHide::Type type);
 
-    void SetColor(engine::Color color) override;
+    void Enable(bool enable) override;
+    void Paint(engine::Color color) override;
     void Copy(BaseController& other) override;
     void SetParent(BaseController& parent, std::string_view parentOption) override;
     void Init() override;

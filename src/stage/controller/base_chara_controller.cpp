@@ -43,6 +43,7 @@ void BaseCharaController::Init() {
     BaseController::Init();
     if (!IsActive) return;
     EnableShadow = false;
+    enableAccessory_ = GetAccessaryFlag(false);
     HeadLook(false, nullptr);
     look_.Init();
     springs_.Init();
@@ -71,7 +72,9 @@ void BaseCharaController::Activate(std::string shadowPath) {
     ResetCollider();
     ResetRenderers();
     EnableAccessory(GetAccessaryFlag(false));
-    Enable(Visible);
+    // A fade that was begun meanwhile goes on.
+    PaintAlpha(Visible ? 1 : 0);
+    BaseCharaVisible(Visible);
 }
 
 void BaseCharaController::ReleaseModel() {
@@ -102,8 +105,8 @@ void BaseCharaController::Enable(bool enable) {
     BaseCharaVisible(enable);
 }
 
-void BaseCharaController::SetColor(engine::Color color) {
-    BaseController::SetColor(color);
+void BaseCharaController::Paint(engine::Color color) {
+    BaseController::Paint(color);
     dvn::Utility::SetSharedMaterialColor(renderers_, color);
     for (const auto& accessory : accessories_)
         if (accessory) accessory->SetColor(color);
@@ -163,7 +166,7 @@ Handle<Node> BaseCharaController::GetTransform(std::string_view path) const {
 
 void BaseCharaController::SetTransform(Vec3 position, Vec3 euler, Vec3 scale) {
     const float oldScale = Scale();
-    Move(position, euler, scale);
+    BaseController::SetTransform(position, euler, scale);
     if (scale.x != oldScale) springs_.SetSpringScale(scale.x);
 }
 
@@ -194,7 +197,8 @@ std::string BaseCharaController::ReplaceUserData(std::string_view text) const {
 
 TempCharaData BaseCharaController::GetCharaData() const {
     const auto& node = GetNode();
-    return {node.Position(), node.EulerAngles(), node.LocalScale(), motion_ ? motion_->MotionName : ""};
+    const auto motion = LatestMotion();
+    return {node.Position(), node.EulerAngles(), node.LocalScale(), motion ? motion->MotionName : ""};
 }
 
 void BaseCharaController::RevertCharaData(const TempCharaData& data) {

@@ -48,13 +48,13 @@ public:
     virtual void PlayFrame(float normalizedTime, float speed) = 0;
     /// Absent before the first motion, and while a character's next one downloads.
     const Ref<dvn::SubBase::Motion>& Motion() const { return motion_; }
+    /// The one asked for last, which may still be downloading.
+    virtual Ref<dvn::SubBase::Motion> LatestMotion() const { return motion_; }
     float MotionNormalizedTime() const { return motionNormalizedTime_; }
     /// On the model's own audio source, if it has one.
     void Play(Ref<engine::AudioClip> clip, bool oneShot);
 
     void HeadLook(bool enable, Handle<Node> target, float speed = 1);
-    /// `SetTransform` without rescaling the springs.
-    void Move(Vec3 position, Vec3 euler, Vec3 scale) { BaseController::SetTransform(position, euler, scale); }
 
     /// The switch for the accessories that are not required.
     void EnableAccessory(bool enable);
@@ -69,7 +69,7 @@ public:
     virtual void RevertCharaData(const TempCharaData& data);
 
     void Enable(bool enable) override;
-    void SetColor(engine::Color color) override;
+    void Paint(engine::Color color) override;
     /// An empty path gives `Center` if there is one, and "Root" the own node.
     Handle<Node> GetTransform(std::string_view path = "") const override;
     void SetTransform(Vec3 position, Vec3 euler, Vec3 scale) override;

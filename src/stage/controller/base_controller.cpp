@@ -13,12 +13,49 @@ bool DimensionType::IsPlane(const Node& root) {
     return marker && marker->Type == Dimension::Plane;
 }
 
-BaseController::BaseController(dvn::Type type) : DvnType(type) {
-    for (auto& tween : transformTweens_) tween = MakeRef<dvn::Tween>(0.f, 1.f, 1.f);
+void BaseController::SetColor(engine::Color color, bool keepsAlpha) {
+    Owner(Channel::Color).End();
+    if (!keepsAlpha) Owner(Channel::Alpha).End();
+    Paint(color);
 }
 
-const Ref<dvn::Tween>& BaseController::GetTransformTween(int channel) const {
-    return transformTweens_.at(static_cast<std::size_t>(channel));
+void BaseController::SetAlpha(float alpha) {
+    Owner(Channel::Alpha).End();
+    PaintAlpha(alpha);
+}
+
+void BaseController::EndFade() {
+    if (Owner(Channel::Alpha).End()) PaintAlpha(1);
+}
+
+void BaseController::EndMoves() {
+    for (auto& owner : owners_) owner.End();
+}
+
+void BaseController::InheritMoves(BaseController& placeholder) {
+    for (std::size_t channel = 0; channel < owners_.size(); ++channel)
+        owners_[channel].Inherit(placeholder.owners_[channel]);
+    lastTweens_ = placeholder.lastTweens_;
+    Shaken = placeholder.Shaken;
+    lookTarget_ = placeholder.lookTarget_;
+    turning_ = placeholder.turning_;
+}
+
+void BaseController::Restore() {
+    EndMoves();
+    ForgetTweens();
+    Shaken = {};
+    lookTarget_ = nullptr;
+    for (const auto& [part, active] : std::exchange(switched_, {}))
+        if (part) part->SetActive(active);
+    if (!home_) return;
+    GoHome();
+    GetNode().SetLayerRecursively(homeLayer_);
+}
+
+void BaseController::LookTarget(Handle<Node> target) {
+    lookTarget_ = std::move(target);
+    turning_ = lookTarget_ ? TakeOver(Channel::Euler) : Kp::Ownership::Claim();
 }
 
 void BaseController::Copy(BaseController& other) {
@@ -49,10 +86,11 @@ void BaseController::Look(const Handle<Node>& target) {
 void BaseController::SetParent(BaseController& parent, std::string_view parentOption) {
     const auto node = parentOption.empty() ? parent.GetNode() : parent.GetTransform(parentOption);
     // At the scene's root a fixed object would go with the scene.
-    GetNode().SetParent(node ? node : home_);
+    GetNode().SetParent(node ? node : isFixed_ ? home_ : nullptr);
 }
 
 void BaseController::Init() {
+    Restore();
     Enable(Visible);
     auto& node = GetNode();
     node.SetLocalPose(Vec3(0), Quat(1, 0, 0, 0), Vec3(1));
@@ -61,20 +99,38 @@ void BaseController::Init() {
         node.SetRotation(Quat(1, 0, 0, 0));
     }
     EulerAngles = Vec3(0);
-    lookTarget_ = nullptr;
 }
 
 void BaseController::DeepFindSetActive(std::string_view name, bool enable) {
-    if (const auto node = GetNode().FindDeep(name)) node->SetActive(enable);
+    const auto part = GetNode().FindDeep(name);
+    if (!part) return;
+    if (std::ranges::count(switched_, part, [](const auto& entry) { return entry.first; }) == 0)
+        switched_.emplace_back(part, part->IsActiveSelf());
+    part->SetActive(enable);
 }
 
 void BaseController::Pin(int bank) {
     Bank = bank;
-    home_ = GetNode().Parent();
+    isFixed_ = true;
+    homeIndex_ = GetNode().SiblingIndex();
+    SetHome(GetNode().Parent(), GetNode().Layer());
+}
+
+void BaseController::SetHome(Handle<Node> home, int layer) {
+    home_ = std::move(home);
+    homeLayer_ = layer;
 }
 
 void BaseController::ReturnHome() {
-    if (home_ && GetNode().Parent() != home_) GetNode().SetParent(home_);
+    if (isFixed_ && home_) GoHome();
+}
+
+void BaseController::GoHome() {
+    auto& node = GetNode();
+    if (node.Parent() == home_) return;
+    node.SetParent(home_);
+    // Images are drawn in the order of their siblings.
+    if (isFixed_) node.SetSiblingIndex(homeIndex_);
 }
 
 void BaseController::DestroyContent(Node& node) {
@@ -87,7 +143,7 @@ void BaseController::DestroyContent(Node& node) {
 }
 
 void BaseController::OnUpdate() {
-    if (!lookTarget_) return;
+    if (!lookTarget_ || !turning_) return;
     auto& node = GetNode();
     const Quat facing = engine::LookRotation(lookTarget_->Position() - node.Position());
     node.SetRotation(engine::Slerp(node.Rotation(), facing, kTurnShare));

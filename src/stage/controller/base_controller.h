@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/engine.h"
+#include "kp/ownership.h"
 #include "stage/dvn/tween.h"
 #include "stage/dvn/types.h"
 
@@ -10,15 +11,22 @@ class ObjectSet;
 
 namespace orsol::controller {
 
+/// What commands animate of an object. The newest command to move a channel owns it. `Shake` is laid over the place.
+enum class Channel { Position, Euler, Scale, Shake, Color, Alpha, Fov };
+
 /// A scene object that scripts address by type and bank.
 class BaseController : public Component {
 public:
-    explicit BaseController(dvn::Type type);
+    explicit BaseController(dvn::Type type) : DvnType(type) {}
 
     virtual void Enable(bool enable) { Visible = enable; }
-    virtual void SetColor(engine::Color color) { color_ = color; }
+    /// These two end whatever changes the colour or the alpha. A colour that keeps the alpha lets a fade go on.
+    void SetColor(engine::Color color, bool keepsAlpha = false);
+    void SetAlpha(float alpha);
     virtual engine::Color GetColor() const { return color_; }
-    virtual void SetAlpha(float alpha) { SetColor(color_.WithAlpha(alpha)); }
+    /// For the owner of the colour, and for that of the alpha.
+    virtual void Paint(engine::Color color) { color_ = color; }
+    void PaintAlpha(float alpha) { Paint(color_.WithAlpha(alpha)); }
     /// Takes the place of `other`: its bank, colour, parent, transform, layer and visibility.
     virtual void Copy(BaseController& other);
     /// The own node for an empty path, otherwise the first node of that name in its tree. Empty when there is none.
@@ -42,16 +50,27 @@ public:
     virtual void OnLoaded(const Ref<dvn::SubBase::ObjectSet>&) {}
 
     float Scale() const { return GetNode().LocalScale().x; }
-    /// Channel 0 is the position, 1 the rotation and 2 the scale. Options share it with the object.
-    const Ref<dvn::Tween>& GetTransformTween(int channel) const;
-    /// The object keeps turning toward the target; empty stops that.
-    void LookTarget(Handle<Node> target) { lookTarget_ = std::move(target); }
+    /// Whoever moved the channel so far stops there.
+    [[nodiscard]] Kp::Ownership::Claim TakeOver(Channel channel) { return Owner(channel).Take(); }
+    /// Whoever moves the channel stops there; and whoever moves anything of the object.
+    void EndMove(Channel channel) { Owner(channel).End(); }
+    void EndMoves();
+    /// What moves a placeholder goes on to move this object.
+    void InheritMoves(BaseController& placeholder);
+    /// Each move of the position, rotation or scale leaves its curve and its looping to the next, here.
+    dvn::Tween& LastTween(Channel channel) { return lastTweens_.at(static_cast<std::size_t>(channel)); }
+    void ForgetTweens() { lastTweens_ = {}; }
+    /// The object keeps turning toward the target until another command turns it; empty stops that.
+    void LookTarget(Handle<Node> target);
+    /// `Init` undoes it.
     void DeepFindSetActive(std::string_view name, bool enable);
 
     /// Makes it a fixed object of the stage, whose home is its present parent.
     void Pin(int bank);
     /// Puts a fixed object back under that parent.
     void ReturnHome();
+    /// Names the place and the layer to which `Init` brings it back.
+    void SetHome(Handle<Node> home, int layer);
 
     const dvn::Type DvnType;
     int Bank = 0;
@@ -62,16 +81,33 @@ public:
     /// As last set or reached by turning; unlike the node's, they are not wrapped.
     Vec3 EulerAngles{0};
     float Height = 0;
+    /// How far a shake has moved it from its place and turned it, for now.
+    struct {
+        Vec3 Position{0}, Euler{0};
+    } Shaken;
 
 protected:
     /// Turns toward the look target.
     void OnUpdate() override;
     /// Destroys a node at the end of the frame, first sending home the fixed objects that scripts put under it.
     static void DestroyContent(Node& node);
+    /// For an object that is shown while it fades, and whose visibility is not its alpha: it would be left half faded.
+    void EndFade();
+    /// Undoes what commands have done to it, apart from its place and its look.
+    void Restore();
+    Kp::Ownership& Owner(Channel channel) { return owners_.at(static_cast<std::size_t>(channel)); }
 
 private:
-    std::array<Ref<dvn::Tween>, 3> transformTweens_;
+    void GoHome();
+
+    std::array<Kp::Ownership, static_cast<std::size_t>(Channel::Fov) + 1> owners_;
+    std::array<dvn::Tween, 3> lastTweens_;
+    Kp::Ownership::Claim turning_;
     Handle<Node> lookTarget_, home_;
+    int homeLayer_ = 0, homeIndex_ = 0;
+    bool isFixed_ = false;
+    /// The parts that scripts have switched on or off, as they were at first.
+    std::vector<std::pair<Handle<Node>, bool>> switched_;
     engine::Color color_;
 };
 

@@ -51,14 +51,20 @@ void BaseManager::Init(int bank) {
 void BaseManager::RemoveOne(int bank) {
     const auto object = GetController(bank);
     banks_.erase(bank);
-    if (object) object->Remove();
+    if (object) Destroy(*object);
 }
 
 void BaseManager::AllClear() {
     const auto objects = GetAll();
     banks_.clear();
     for (const auto& object : objects)
-        if (object) object->Remove();
+        if (object) Destroy(*object);
+}
+
+void BaseManager::Destroy(BaseController& object) {
+    // It is still there for the rest of the frame.
+    object.EndMoves();
+    object.Remove();
 }
 
 Handle<BaseController> BaseManager::AddDummy(std::string_view name, int bank) {
@@ -101,6 +107,7 @@ Routine BaseManager::CreateTemplate(Ref<dvn::SubBase::ObjectSet> set, int bank, 
         }
         const auto dummy = GetController(bank), object = GetKind().getOrAdd(*model.Object);
         object->Copy(*dummy);
+        object->InheritMoves(*dummy);
         for (const auto& child : dummy->GetNode().Children())
             if (child->Get<BaseController>()) child->SetParent(model.Object);
         dummy->Remove();
@@ -130,8 +137,11 @@ Handle<BaseController> BaseManager::Clone(int bank, int newBank) {
 void BaseManager::Place(BaseController& object) {
     object.IsActive = true;
     auto& node = object.GetNode();
+    const bool isPlane = DimensionType::IsPlane(node);
+    const auto home = isPlane ? canvas_ : GetNode();
+    object.SetHome(home, home->Layer());
     if (node.Parent()) return;
-    if (!DimensionType::IsPlane(node)) return node.SetParent(GetNode());
+    if (!isPlane) return node.SetParent(home);
     const Vec3 position = node.LocalPosition();
     node.SetParent(canvas_);
     node.SetLocalPosition(position);

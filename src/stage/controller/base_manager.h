@@ -55,6 +55,7 @@ private:
     const Kind& GetKind() const;
     Routine CreateTemplate(Ref<dvn::SubBase::ObjectSet> set, int bank, int load);
     void Place(BaseController& object);
+    static void Destroy(BaseController& object);
 
     dvn::Type type_ = dvn::Type::Template;
     Handle<Node> canvas_;

@@ -55,10 +55,14 @@ Routine BgController::Load(Ref<dvn::SubBg::Set> set) {
         if (canvas_ && !canvas_->camera) canvas_->camera = dvn::Stage().MainCamera()->Camera();
     }
     if (const auto range = object_->Get<controller::RangeCollider>()) box_ = range->box;
-    object_->SetLayerRecursively(DimensionType::IsPlane(*object_) ? kPlaneBgLayer : GetNode().Layer());
+    SetObjectLayer();
     IsActive = true;
     Enable(Visible);
     EndLoad();
+}
+
+void BgController::SetObjectLayer() {
+    object_->SetLayerRecursively(DimensionType::IsPlane(*object_) ? kPlaneBgLayer : GetNode().Layer());
 }
 
 void BgController::EndLoad() {
@@ -80,8 +84,9 @@ void BgController::Remove() {
 
 void BgController::Init() {
     Visible = false;
-    GetNode().SetLayerRecursively(kStageLayer);
     BaseController::Init();
+    if (object_) SetObjectLayer();
+    if (image_) SetTransform(Vec3(0), Vec3(0), Vec3(1));
 }
 
 void BgController::Enable(bool enable) {

@@ -58,6 +58,7 @@ public:
 private:
     Routine Load(Ref<dvn::SubBg::Set> set);
     void EndLoad();
+    void SetObjectLayer();
 
     Ref<dvn::SubBg::Set> set_;
     /// The options that wait for the running load.

@@ -25,8 +25,8 @@ void CameraController::OnCreate() {
     IsActive = true;
     camera_ = GetComponent<engine::Camera>();
     const auto& camera = *camera_;
-    origin_ = {camera.clearFlags, GetNode().Layer(), camera.cullingMask, camera.fieldOfView,
-               camera.depth,      camera.nearClip,   camera.farClip};
+    origin_ = {camera.clearFlags, camera.cullingMask, camera.fieldOfView,
+               camera.depth,      camera.nearClip,    camera.farClip};
     Enable(defaultVisible_);
     engine::Scene::Changed().Add({this, &CameraController::OnSceneChanged});
 }
@@ -41,7 +41,6 @@ void CameraController::OnSceneChanged(int, int newScene) {
 void CameraController::Init() {
     Visible = defaultVisible_;
     BaseController::Init();
-    GetNode().SetLayer(origin_.layer);
     camera_->backgroundColor = engine::Color::Black();
     SetFov(origin_.fov);
     SetCullingMask(origin_.cullingMask);
@@ -53,6 +52,11 @@ void CameraController::Init() {
 void CameraController::Enable(bool enable) {
     Visible = enable;
     camera_->SetEnabled(enable);
+}
+
+void CameraController::SetFov(float fov) {
+    Owner(Channel::Fov).End();
+    ShowFov(fov);
 }
 
 void CameraController::SetNearFar(float near, float far) {
@@ -83,8 +87,8 @@ void LightController::Enable(bool enable) {
     SetActive(enable);
 }
 
-void LightController::SetColor(engine::Color color) {
-    BaseController::SetColor(color);
+void LightController::Paint(engine::Color color) {
+    BaseController::Paint(color);
     light_->color = color;
 }
 

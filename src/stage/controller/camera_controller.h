@@ -16,7 +16,10 @@ public:
 
     Handle<engine::Camera> Camera() const { return camera_; }
     float Fov() const { return camera_->fieldOfView; }
-    void SetFov(float fov) { camera_->fieldOfView = fov; }
+    /// Ends whatever changes it.
+    void SetFov(float fov);
+    /// For the owner of the field of view.
+    void ShowFov(float fov) { camera_->fieldOfView = fov; }
     /// The near plane is at least 0.01.
     void SetNearFar(float near, float far);
     void Depth(float depth) { camera_->depth = depth; }
@@ -41,7 +44,7 @@ private:
     engine::Rect originViewPort_{0, 0, 1, 1};
     struct {
         engine::ClearFlags clearFlags;
-        int layer, cullingMask;
+        int cullingMask;
         float fov, depth, near, far;
     } origin_{};
 };
@@ -66,7 +69,7 @@ public:
     void CopyTo(LightController& other) const;
 
     void Enable(bool enable) override;
-    void SetColor(engine::Color color) override;
+    void Paint(engine::Color color) override;
     engine::Color GetColor() const override { return light_->color; }
     void Init() override;
 

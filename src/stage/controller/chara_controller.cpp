@@ -279,7 +279,6 @@ void CharaController::SetLipSync(bool enable) { face_.SetMacro(FacialController:
 
 TempCharaData CharaController::GetCharaData() const {
     auto data = BaseCharaController::GetCharaData();
-    if (pending_.motion) data.Motion = pending_.motion->MotionName;
     if (facial_) data.Face = facial_->FacialName;
     return data;
 }

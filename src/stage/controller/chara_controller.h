@@ -52,6 +52,7 @@ public:
     int GetElementId() const;
 
     void PlayMotion(Ref<dvn::SubBase::Motion> motion) override;
+    Ref<dvn::SubBase::Motion> LatestMotion() const override { return pending_.motion ? pending_.motion : motion_; }
     void PlayFrame(float normalizedTime, float speed) override;
     void SequencerPlay(const engine::TimelineClip& clip, float sequenceTime, float normalizedTime) override;
     bool GetAccessaryFlag(bool raw) override;

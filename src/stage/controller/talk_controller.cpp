@@ -43,6 +43,7 @@ void TalkController::OnCreate() {
 }
 
 void TalkController::Init() {
+    Restore();
     GetRect().SetSizeDelta(defaultSize_);
     SetTransform(Vec3(defaultPosition_, 0), defaultEuler_, defaultScale_);
     dispOption_ = true;
@@ -69,7 +70,7 @@ void TalkController::OnUpdate() { Ramp(engine::Time::SmoothDelta() * (Visible &&
 
 void TalkController::Ramp(float seconds) {
     fade_.Update(seconds);
-    SetAlpha(fade_.Now);
+    PaintAlpha(fade_.Now);
     group_->alpha = fade_.Now;
 }
 

@@ -17,11 +17,12 @@ DVN_OBJECT_KIND(Template, TemplateController);
 
 void TemplateController::Enable(bool enable) {
     Visible = enable;
+    if (enable) EndFade();
     SetActive(enable);
 }
 
-void TemplateController::SetColor(engine::Color color) {
-    BaseController::SetColor(color);
+void TemplateController::Paint(engine::Color color) {
+    BaseController::Paint(color);
     dvn::Utility::SetSharedMaterialColor(renderers_, color);
 }
 
@@ -34,7 +35,7 @@ void TemplateController::Copy(BaseController& other) {
     BaseController::Copy(other);
     renderers_ = GetNode().GetAllInChildren<engine::Renderer>(engine::Inactive::Include);
     // An untouched placeholder leaves the author's tints alone.
-    if (const auto color = other.GetColor(); color != engine::Color::White()) SetColor(color);
+    if (const auto color = other.GetColor(); color != engine::Color::White()) Paint(color);
 }
 
 void TemplateController::Init() {
@@ -51,11 +52,12 @@ void TemplateImageController::OnCreate() {
 
 void TemplateImageController::Init() {
     TemplateController::Init();
+    SetTransform(Vec3(0), Vec3(0), Vec3(1));
     image_->texture = nullptr;
 }
 
-void TemplateImageController::SetColor(engine::Color color) {
-    TemplateController::SetColor(color);
+void TemplateImageController::Paint(engine::Color color) {
+    TemplateController::Paint(color);
     image_->color = color;
 }
 

@@ -18,7 +18,7 @@ public:
     TemplateController() : BaseController(dvn::Type::Template) {}
 
     void Enable(bool enable) override;
-    void SetColor(engine::Color color) override;
+    void Paint(engine::Color color) override;
     engine::Color GetColor() const override;
     void Copy(BaseController& other) override;
     void Init() override;
@@ -35,7 +35,7 @@ public:
     void SetImage(const std::string& url, Action finish);
     void SetDistance(float z);
 
-    void SetColor(engine::Color color) override;
+    void Paint(engine::Color color) override;
     void SetTransform(Vec3 position, Vec3 euler, Vec3 scale) override;
     Vec3 GetPosition() const override;
     Vec3 GetEulerRotation() const override;

@@ -10,17 +10,12 @@ void UIImageController::OnCreate() {
     IsActive = true;
     graphic_ = GetComponent<engine::Graphic>();
     default_ = graphic_->color;
-    Show(default_);
+    Paint(default_);
 }
 
-void UIImageController::Show(engine::Color color) {
-    BaseController::SetColor(color);
+void UIImageController::Paint(engine::Color color) {
+    BaseController::Paint(color);
     graphic_->color = color;
-}
-
-void UIImageController::SetColor(engine::Color color) {
-    fade_.reset();
-    Show(color);
 }
 
 engine::Color UIImageController::GetColor() const { return graphic_->color; }
@@ -33,16 +28,17 @@ void UIImageController::Init() {
 }
 
 void UIImageController::FadeTo(float alpha, Action action, float time) {
-    fade_.emplace(GetColor().a, alpha, time);
+    fade_ = {GetColor().a, alpha, time};
+    fading_ = TakeOver(Channel::Alpha);
     onFaded_ = std::move(action);
 }
 
 void UIImageController::OnUpdate() {
-    if (fade_) {
-        fade_->Update(engine::Time::SmoothDelta());
-        Show(GetColor().WithAlpha(fade_->Now()));
-        if (fade_->IsActive()) return;
-        fade_.reset();
+    if (fading_) {
+        fade_.Update(engine::Time::SmoothDelta());
+        PaintAlpha(fade_.Now());
+        if (fade_.IsActive()) return;
+        fading_ = {};
     }
     std::exchange(onFaded_, nullptr)();
 }

@@ -13,12 +13,12 @@ class UIImageController : public BaseController {
 public:
     UIImageController() : BaseController(dvn::Type::Ui) {}
 
-    /// To transparent and to opaque. A new fade replaces a running one and its action; a colour that is set meanwhile
-    /// only ends it early.
+    /// To transparent and to opaque. A new fade replaces a running one and its action; a command that changes the
+    /// alpha meanwhile only ends it early.
     void FadeIn(Action action, float time) { FadeTo(0, std::move(action), time); }
     void FadeOut(Action action, float time) { FadeTo(1, std::move(action), time); }
 
-    void SetColor(engine::Color color) override;
+    void Paint(engine::Color color) override;
     engine::Color GetColor() const override;
     void Init() override;
     void Remove() override { Init(); }
@@ -27,11 +27,11 @@ private:
     void OnCreate() override;
     void OnUpdate() override;
     void FadeTo(float alpha, Action action, float time);
-    void Show(engine::Color color);
 
     Handle<engine::Graphic> graphic_;
     engine::Color default_;
-    std::optional<dvn::Tween> fade_;
+    dvn::Tween fade_;
+    Kp::Ownership::Claim fading_;
     Action onFaded_;
 };
 

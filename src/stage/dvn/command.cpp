@@ -113,8 +113,8 @@ void DvnTransform::ReLoad() {
     if (!HasBankCommand(GetType()) && GetType() != Type::Template && GetType() != Type::Unique) return;
     const auto object = Stage().GetController(Bank, GetType());
     if (!object) return;
-    Position = object->GetPosition();
-    Euler = object->GetEulerRotation();
+    Position = object->GetPosition() - object->Shaken.Position;
+    Euler = object->GetEulerRotation() - object->Shaken.Euler;
     Scale = object->GetScale();
 }
 

@@ -28,6 +28,7 @@ void DvnManager::OnStart() {
 void DvnManager::SceneChangeInit() {
     Data.Init();
     runner_->Remove();
+    registry_->ForgetTweens();
 }
 
 void DvnManager::Init() {

@@ -110,7 +110,8 @@ void DvnObjectController::SetVisible(int bank, Type type, bool visible) const {
 
 void DvnObjectController::SetTransform(const DvnTransform& command) const {
     if (const auto object = GetController(command.Bank, command.GetType()))
-        object->SetTransform(command.Position, command.Euler, command.Scale);
+        object->SetTransform(command.Position + object->Shaken.Position, command.Euler + object->Shaken.Euler,
+                             command.Scale);
 }
 
 void DvnObjectController::ResetSpringBone(int bank, Type type, int warpNum) const {
@@ -119,10 +120,12 @@ void DvnObjectController::ResetSpringBone(int bank, Type type, int warpNum) cons
 }
 
 void DvnObjectController::Remove(int bank, Type type) const {
-    if (const auto manager = GetManager(type))
+    if (const auto manager = GetManager(type)) {
         manager->Remove(bank);
-    else if (const auto object = GetController(bank, type))
+    } else if (const auto object = GetController(bank, type)) {
+        object->EndMoves();
         object->Remove();
+    }
 }
 
 Handle<BaseController> DvnObjectController::Clone(const BaseController& source, int newBank) const {
@@ -137,11 +140,16 @@ DvnObjectController::Banks DvnObjectController::FixedObjects() const {
     return objects;
 }
 
+void DvnObjectController::ForgetTweens() const {
+    for (const auto& object : FixedObjects()) object->ForgetTweens();
+    screen_->ForgetTweens();
+    for (const auto& manager : {templates_, uniques_, accessories_})
+        for (const auto& object : manager->GetAll()) object->ForgetTweens();
+}
+
 void DvnObjectController::Init() {
-    for (const auto& object : FixedObjects()) {
-        object->ReturnHome();
-        object->Init();
-    }
+    for (const auto& object : FixedObjects()) object->ReturnHome();
+    for (const auto& object : FixedObjects()) object->Init();
     screen_->Init();
     templates_->AllClear();
     uniques_->AllClear();

@@ -11,6 +11,19 @@ auto& OptionTable(std::optional<Type> command) {
     return tables[command];
 }
 
+void ReadKeys(const Words& fields, Tween& tween) {
+    for (int at = 1; at < fields.size(); ++at) {
+        if (fields[at] == "ease") {
+            tween.AddEaseType(fields.Enum<Tween::EaseType>(++at));
+        } else if (fields[at] == "loop") {
+            const bool loop = fields.Bool(++at);
+            tween.AddLoop(loop).AddType(loop ? fields.Enum<Tween::LoopType>(++at) : Tween::LoopType::MOVE);
+        } else if (fields[at] == "stop") {
+            tween.Stop().AddType(Tween::LoopType::MOVE);
+        }
+    }
+}
+
 }  // namespace
 
 OptionWord::OptionWord(std::optional<Type> command, std::string word, Factory make) {
@@ -62,40 +75,52 @@ void OptionCommand::ThrowWrongObject() const {
     throw ScriptError("{0} {1} holds nothing that takes \"{2}\"", objectType_, Bank(), fields_.TextOrEmpty(0));
 }
 
-void EaseOptionCommon::Boot(const Words& fields) {
-    const auto object = channel_ == TweenType::NONE ? nullptr : Object();
-    tween_ = object ? object->GetTransformTween(static_cast<int>(channel_)) : MakeRef<Tween>(0.f, 1.f, 0.f);
-    run_ = tween_->Run();
-    OptionCommand::Boot(fields);
+void MovingOption::Begin(Claim claim) {
+    claim_ = std::move(claim);
+    moving_ = true;
+}
+
+MovingOption::Claim MovingOption::TakeOver(Channel channel) const {
+    const auto object = Object();
+    return object ? object->TakeOver(channel) : Claim();
+}
+
+void MovingOption::Update(float deltaTime) {
+    const bool owns = !!claim_;
+    if (owns && Step(deltaTime)) return;
+    moving_ = Wait = false;
+    claim_ = {};
+    if (!owns) OnOvertaken();
 }
 
 void EaseOptionCommon::AddOption(const Words& fields) {
-    for (int at = 1; at < fields.size(); ++at) {
-        if (fields[at] == "ease") {
-            tween_->AddEaseType(fields.Enum<Tween::EaseType>(++at));
-        } else if (fields[at] == "loop") {
-            const bool loop = fields.Bool(++at);
-            tween_->AddLoop(loop);
-            if (loop) tween_->AddType(fields.Enum<Tween::LoopType>(++at));
-        } else if (fields[at] == "stop") {
-            tween_->Stop();
-        }
+    ReadKeys(fields, tween_);
+    lines_.push_back(fields);
+}
+
+void EaseOptionCommon::Run(float time, bool atOnce) {
+    if (const auto object = channel_ <= Channel::Scale ? Object() : nullptr) {
+        // Only now, for an "init" of the same block forgets what was kept.
+        tween_ = object->LastTween(channel_);
+        for (const auto& line : lines_) ReadKeys(line, tween_);
+        object->LastTween(channel_) = tween_;
     }
+    if (atOnce) tween_.AddLoop(false).AddType(Tween::LoopType::MOVE);
+    tween_.ReTarget(0, 1, time);
+    Begin(Take());
+    Update(0);
 }
 
-void EaseOptionCommon::ReTween(float time) {
-    run_ = tween_->ReTarget(0, 1, time).Run();
-    endShown_ = false;
+void EaseOptionCommon::RunUnlessStopped(float time) {
+    tween_.SetDuration(time);
+    Begin(Take());
+    Update(0);
 }
 
-void EaseOptionCommon::Update(float deltaTime) {
-    tween_->Update(deltaTime);
-    if (OwnsTween()) Apply(tween_->Now());
-    endShown_ = !tween_->IsActive();
-    if (endShown_) Wait = false;
+bool EaseOptionCommon::Step(float deltaTime) {
+    tween_.Update(deltaTime);
+    Apply(tween_.Now());
+    return tween_.IsActive();
 }
-
-// An older option may step the shared tween to its end; the newest one must still show its last value.
-bool EaseOptionCommon::Finish() { return !tween_->IsActive() && (endShown_ || !OwnsTween()) && Next(); }
 
 }  // namespace dvn

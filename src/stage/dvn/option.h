@@ -6,6 +6,8 @@
 
 namespace dvn {
 
+using orsol::controller::Channel;
+
 class Command;
 class DvnObjectController;
 class DvnTransform;
@@ -90,36 +92,57 @@ public:
     bool Next() override { return true; }
 };
 
-/// Animates a value along a tween, and reads the keys "ease", "loop" and "stop".
-class EaseOptionCommon : public OptionCommand {
+/// Moves something until it is done, or until a newer command takes that over: then it stops there, and counts as
+/// finished.
+class MovingOption : public OptionCommand {
 public:
-    /// The first three use the object's own tween of that channel, whose curve and looping outlast the option.
-    enum class TweenType { POSITION, EULER, SCALE, NONE };
+    using Claim = Kp::Ownership::Claim;
+    using OptionCommand::OptionCommand;
 
-    explicit EaseOptionCommon(OptionType type, TweenType channel = TweenType::NONE)
-        : OptionCommand(type), channel_(channel) {}
-
-    void Boot(const Words& fields) override;
-    void AddOption(const Words& fields) override;
-    void Update(float deltaTime) override;
-    bool Finish() override;
+    void Update(float deltaTime) final;
+    bool Finish() override { return !moving_; }
 
 protected:
-    /// Shows the value at `progress`, 0 to 1. No longer called once a newer option has taken the tween over.
-    virtual void Apply(float /*progress*/) {}
-    /// Starts the tween from 0 to 1, and takes it over.
-    void ReTween(float time);
-    /// For a private tween, which stays stopped if the line said "stop".
-    void SetDuration(float time) { tween_->SetDuration(time); }
-    const Tween& GetTween() const { return *tween_; }
+    /// What it moves is taken over when it starts. Without anything to move it is finished.
+    void Begin(Claim claim);
+    /// Empty when the bank is.
+    Claim TakeOver(Channel channel) const;
+    /// Returns whether it goes on.
+    virtual bool Step(float deltaTime) = 0;
+    virtual void OnOvertaken() {}
+    /// Whether it has begun, and neither ended nor been overtaken.
+    bool IsMoving() const { return !!claim_; }
 
 private:
-    bool OwnsTween() const { return tween_->Run() == run_; }
+    Claim claim_;
+    bool moving_ = false;
+};
 
-    TweenType channel_;
-    Ref<Tween> tween_;
-    int run_ = 0;
-    bool endShown_ = false;
+/// Moves a value along a tween, and reads the keys "ease", "loop" and "stop".
+class EaseOptionCommon : public MovingOption {
+public:
+    /// The position, the rotation and the scale keep their curve and their looping for the next option.
+    EaseOptionCommon(OptionType type, Channel channel) : MovingOption(type), channel_(channel) {}
+
+    void AddOption(const Words& fields) override;
+
+protected:
+    /// Shows the value at `progress`, 0 to 1.
+    virtual void Apply(float progress) = 0;
+    /// Takes over what it moves, and shows the tween's start. A value that is set at once never loops.
+    void Run(float time, bool atOnce = false);
+    /// The same, but it stays at its start if the line said "stop".
+    void RunUnlessStopped(float time);
+    const Tween& GetTween() const { return tween_; }
+
+private:
+    bool Step(float deltaTime) override;
+    /// For an option that moves no channel of an object.
+    virtual Claim Take() { return TakeOver(channel_); }
+
+    Channel channel_;
+    Tween tween_{0, 1, 0};
+    std::vector<Words> lines_;
 };
 
 /// A line of the option tables; see the two macros below.

@@ -52,7 +52,6 @@ Tween& Tween::ReTarget(float from, float to, float time) {
     time_ = time;
     nowTime_ = 0;
     finish_ = reverse_ = false;
-    ++run_;
     return *this;
 }
 

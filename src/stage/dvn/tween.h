@@ -17,7 +17,7 @@ public:
     /// Null for a value that names no curve.
     static EasingFunction GetEasingFunction(EaseType type);
 
-    Tween(float from, float to, float time);
+    Tween(float from = 0, float to = 1, float time = 1);
 
     /// Starts again; the curve and the loop settings stay.
     Tween& ReTarget(float from, float to, float time);
@@ -38,14 +38,11 @@ public:
     float Time() const { return time_; }
     float Now() const { return now_; }
     void SetNow(float now) { now_ = now; }
-    /// Counts the calls of `ReTarget`, so that those who share a tween know who started it last.
-    int Run() const { return run_; }
 
 private:
     LoopType type_ = LoopType::MOVE;
     bool loop_ = false, finish_ = false, reverse_ = false;
     float from_, to_, time_, nowTime_ = 0, now_;
-    int run_ = 0;
     EasingFunction easing_;
 };
 

@@ -67,8 +67,9 @@ TEST_F(BattleScene, ABadHandOverLeadsToTheTitleAndWritesNoSettings) {
     const auto settings = LocalDataManager::Load<BattleSettingData>();
     settings->IsDouble = true;
     settings->Write();
+    Play("expect-error \"cannot go on\"");
     Open({});
-    Play("expect-error \"cannot go on\"\nwait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+    Play("wait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
     EXPECT_TRUE(LocalDataManager::Load<BattleSettingData>()->IsDouble);
     EXPECT_TRUE(OptionUtil::SoundFlag);
     EXPECT_EQ(Calls("/battleBegin"), 0);

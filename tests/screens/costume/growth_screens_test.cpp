@@ -122,7 +122,7 @@ TEST_F(Growth, APowerUpStandsWhenTheListsCannotBeFetchedAgain) {
 
     CostumePowerupArgments::powerupMaterialItems[kBook] = 2;
     const int books = ItemUtil::GetUserItemCount(kBook);
-    Play(R"(tap powerupButton
+    Play(R"(goto COSTUMEPOWERUPMATERIALS
             wait-text "2/20"
             tap okButton
             wait-scene COSTUMEPOWERUPCONFIRM
@@ -171,13 +171,15 @@ TEST_F(Growth, StoringTheTargetMeanwhileLeadsBackToTheTargetPick) {
 }
 
 TEST_F(Growth, APreviewIsNotShownForAnotherCostume) {
-    OpenMaterials(Spare(1033), "アイテム");
+    const auto target = Spare(1033);
+    OpenMaterials(target, "アイテム");
     Play("tap plates0/increaseButton\ntap okButton\nwait-scene COSTUMEPOWERUPCONFIRM\ngoto COSTUMEPOWERUP");
     Tap(Spare(kSpareN));
     Play(
         "tap powerupButton\ntap \"戦衣\"\nwait-scene COSTUMEPOWERUPMATERIALS\ntap BackButton\nwait-scene "
         "COSTUMEPOWERUP");
-    Play("tap BackButton\nframes 60\nwait-scene COSTUMEPOWERUP");
+    Play("tap BackButton\nwait-scene COSTUMEPOWERUPCONFIRM\nframes 60");
+    Play(Format("expect-text \"{0}\"", target->name));
 }
 
 TEST_F(Growth, ALockMadeAfterStoringReachesTheBox) {

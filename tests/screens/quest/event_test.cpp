@@ -80,7 +80,8 @@ TEST_F(ExtremeTest, AClearedStageIsATrialAndAnUnreachedOneTakesNoTap) {
         tap "OK"
         wait-text "テストバトル"
         tap "OK"
-        wait-text "チーム選択")");
+        tap "決定"
+        wait-scene QUESTSUPPORTERSELECT)");
     EXPECT_EQ(GameData::battle2Argument.Trial, 1);
     EXPECT_EQ(GameData::battle2Argument.ExtremeId, 1);
 }

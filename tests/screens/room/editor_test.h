@@ -3,6 +3,7 @@
 #include <sqlite3.h>
 
 #include "app/diorama_setting_data.h"
+#include "data/chara_util.h"
 #include "data/game_data.h"
 #include "engine/platform/files.h"
 #include "screens/room/editor/diorama_main.h"
@@ -21,6 +22,7 @@ protected:
 
     static StageData At(StaresListType type, int no, Vec3 position = Vec3(0)) {
         auto record = StageData::Create(0, type, no);
+        if (type == StaresListType::Chara) record.CostumeId = CharaUtil::GetUserChara(no)->equippedCostumeId;
         record.Pos = position;
         return record;
     }
@@ -31,7 +33,10 @@ protected:
         for (const auto& item : Editor().TargetData()) numbers.push_back(item->Stares->no);
         return numbers;
     }
-    static Bytes Backup() { return LocalDataManager::Load<Record>(Record::AUTO_SAVE_NAME)->Json.value_or(""); }
+    static Bytes Backup() {
+        const auto backup = Record::LoadBackup();
+        return backup ? backup->Json.value() : "";
+    }
 
     void Open(const std::vector<StageData>& items, Diorama::ViewerMode mode = Diorama::ViewerMode::Edit) {
         Open(drive::RoomOf(items), mode);

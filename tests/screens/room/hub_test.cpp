@@ -41,13 +41,19 @@ TEST_F(RoomHub, APictureNameThatLeavesItsFolderIsAFailedDownload) {
     }
 }
 
-TEST_F(RoomHub, APictureFarLargerThanAnyThatTheGameTakesIsNotDecoded) {
-    for (const auto& [side, shown] : {std::pair(64, true), std::pair(1500, false)}) {
-        const auto name = Format("side{0}.jpeg", side);
-        engine::WriteFile(engine::Folders::Data() / "thumbnails" / name, engine::EncodeJpeg({side, side}));
+TEST_F(RoomHub, APictureThatIsBrokenOrFarTooLargeLeavesItsSlotEmptyButNotItsRoom) {
+    const Bytes sound = engine::EncodeJpeg({64, 64});
+    const std::tuple<std::string, Bytes, bool> cases[] = {{"sound.jpeg", sound, true},
+                                                          {"large.jpeg", engine::EncodeJpeg({1500, 1500}), false},
+                                                          {"long.jpeg", sound + Bytes(3 << 20, ' '), false},
+                                                          {"cut.jpeg", sound.substr(0, sound.size() - 20), false}};
+    for (const auto& [name, file, shown] : cases) {
+        engine::WriteFile(engine::Folders::Data() / "thumbnails" / name, file);
         const auto popup = ConfirmDioramaRoomVistDialog::CreateDialog(Sample(name));
+        const auto image = popup->GetNode().FindDeep("thumbnail")->Get<Image>();
+        EXPECT_FALSE(image->sprite) << "it is decoded while frames pass, not in this one";
         ASSERT_TRUE(driver.WaitUntil([&] { return popup->GetButton(ButtonType::OK)->Interactable(); }));
-        EXPECT_EQ(static_cast<bool>(popup->GetNode().FindDeep("thumbnail")->Get<Image>()->sprite), shown) << side;
+        EXPECT_EQ(static_cast<bool>(image->sprite), shown) << name;
     }
 }
 
@@ -72,16 +78,56 @@ TEST_F(RoomHub, ARestoreThatCannotBeWrittenIsNoSuccess) {
     Play("tap \"復旧する\"\nwait-text \"保存エラー\"");
 }
 
-TEST_F(RoomHub, TheBackupOutlastsASlotThatCannotBeWritten) {
+TEST_F(RoomHub, ABackupIsTestedAndComparedBeforeItIsOffered) {
     const Bytes room = drive::RoomOf({}).Write();
-    const auto backup = Record::LoadBackup();
-    backup->Slot = 2;
-    ASSERT_TRUE(backup->Store("書斎", room));
-    RefuseWritesOf(*Record::LoadSlot(2));
+    Diorama::MainData header;
+    header.Slot = 2;
+    ASSERT_TRUE(Record::WriteBackup(header, room));
+    Play("pass-time 60");
+    ASSERT_TRUE(Record::LoadSlot(2)->Store("書斎", room));
     DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::CreateTop;
-    Play("goto DIORAMATOP\ntap \"はい\"\nwait-text \"保存エラー\"\ntap \"OK\"");
-    EXPECT_EQ(Backup(), room);
-    EXPECT_EQ(SceneControlHelper::GetCurrentSceneID(), Kp::SceneID::DIORAMATOP);
+    Play(R"(goto DIORAMATOP
+            wait-text "より新しい作品があります"
+            frames 10
+            shot outdated_backup
+            tap "いいえ"
+            wait-no-text "復旧確認"
+            frames 2)");
+    EXPECT_EQ(Backup(), "");
+
+    ASSERT_TRUE(Record::WriteBackup(header, "no room at all"));
+    Play(R"(tap BackButton
+            tap MakingButton
+            wait-text "読み込めませんでした"
+            tap "OK"
+            wait-no-text "OK"
+            frames 2)");
+    EXPECT_EQ(Backup(), "");
+}
+
+TEST_F(RoomHub, ASlotThatCannotBeReadIsNoEmptySlot) {
+    const auto slot = Record::LoadSlot(1);
+    ASSERT_TRUE(slot->Store("書斎", drive::RoomOf({}).Write()));
+    slot->Init();
+    Play("expect-error \"cannot be read\"\ndamage " + slot->dataName);
+    DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::CreateTop;
+    Play(R"(goto DIORAMATOP
+            wait-text "保存枠1の作品を読み込めませんでした。"
+            tap "OK"
+            frames 10
+            shot damaged_slot)");
+    ConfirmDioramaRestorationDialog::CreateDialog(Sample(), OneOpenSlot())->Show();
+    Play(R"(tap "復旧する"
+            wait-text "空き枠がありません"
+            tap "OK"
+            tap Slot1
+            tap "編集する"
+            wait-text "作品のデータを読み込めませんでした。"
+            tap "OK"
+            tap "削除する"
+            tap ConfirmDioramaDeleteDialog/DialogPositiveButton
+            tap "OK"
+            expect-text Slot1/rootObjects0)");
 }
 
 TEST_F(RoomHub, ReportsWaitForTheHubTabAndAMissingRankingIsEmpty) {

@@ -1,6 +1,7 @@
 // The editor's camera, handles, menus and lists.
 
 #include "app/now_loading.h"
+#include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "screens/room/editor/edit_controller.h"
 #include "screens/room/editor/load_dialog.h"
@@ -42,10 +43,11 @@ TEST_F(RoomEditing, TapsSelectWhatIsNotLockedAndDragsMoveTheCamera) {
     Play("tap 568 560");
     EXPECT_FALSE(Editor().GetTarget());
 
-    Play("tap \"カメラ回転\"\nwait-text \"カメラ平行移動\"\ndrag 568 150 0 450\ndrag 568 150 0 450\nframes 40");
+    Play("tap \"カメラ平行移動\"\nwait-text \"カメラ回転\"\ndrag 568 150 0 450\ndrag 568 150 0 450\nframes 40");
     EXPECT_FLOAT_EQ(Editor().Touch->TouchTarget.y, 3) << "the top of the room's box";
+    ASSERT_TRUE(Editor().Save(true));
     Play("tap \"リセット\"\nframes 2");
-    EXPECT_EQ(Editor().Touch->TouchTarget, Vec3(0, 0.9f, 0.3f));
+    EXPECT_EQ(Editor().Touch->TouchTarget, Vec3(0, 0.9f, 0.3f)) << "a backup is no save of the player's";
     const auto room = Editor().BgData()->BaseController;
     EXPECT_FALSE(room->GetTransform("wall2")->IsActiveSelf()) << "it stands between the camera and the room";
     EXPECT_TRUE(room->GetTransform("wall0")->IsActiveSelf());
@@ -89,6 +91,17 @@ TEST_F(RoomEditing, LoadsInFlightCountTowardTheCost) {
     EXPECT_EQ(Editor().TotalCost(), Main::MAX_COST);
 }
 
+TEST_F(RoomEditing, ASaveWaitsForWhatIsStillDownloading) {
+    Open(std::vector<StageData>());
+    engine::Http::SetLatency(2);
+    Editor().Add(Editor().FindStare(Object, kChair));
+    Editor().Add(Editor().FindStare(Chara, 1));
+    Play("tap SaveButton\nwait-text \"保存確認\"");
+    engine::Http::SetLatency(0);
+    EXPECT_TRUE(Editor().Save(false));
+    EXPECT_EQ(RoomFile::Read(Record::LoadSlot(1)->Json.value()).items.size(), 3u);
+}
+
 TEST_F(RoomEditing, TheAddListPreviewsTheCostAndKeepsEachTabsChoice) {
     Open(std::vector(6, At(Object, kSofa)));
     Play("tap TabLoad\ntap Category3\ntap viewLoadList/slots0\nframes 20");
@@ -128,8 +141,30 @@ TEST_F(RoomEditing, APickedPictureBecomesTheBackground) {
     EXPECT_FALSE(NowLoading::Instance()->IsOpen());
     Play("pick picture\ntap \"好きな写真\"\nframes 30\nshot picture_background");
     EXPECT_EQ(Editor().BgData()->Stares->no, ViewMenu::READ_BG_NO);
-    EXPECT_NE(Editor().BgData()->BaseController->GetNode().GetInChildren<engine::RawImage>()->texture->Width(), 284)
-        << "that is the stand-in's";
+    const auto pictureWidth = [] {
+        return Editor().BgData()->BaseController->GetNode().GetInChildren<engine::RawImage>()->texture->Width();
+    };
+    constexpr int kStandIn = 284;
+    EXPECT_NE(pictureWidth(), kStandIn);
+
+    // The list of what can be added leads the same way.
+    Play("tap \"陽だまりの居間\"\nframes 30");
+    ASSERT_EQ(Editor().BgData()->Stares->no, 10001);
+    Editor().Add(Editor().FindStare(Bg, ViewMenu::READ_BG_NO));
+    Play("frames 30");
+    EXPECT_NE(pictureWidth(), kStandIn);
+}
+
+TEST_F(RoomEditing, ABackgroundCostsOnlyTheDifference) {
+    Open(std::vector(26, At(Object, kSofa)));
+    ASSERT_EQ(Editor().TotalCost(), Main::MAX_COST);
+    const Stare study = Editor().FindStare(Bg, kStudy), parlor = Editor().FindStare(Bg, 10001);
+    Editor().Add(study);
+    ASSERT_TRUE(driver.WaitUntil([&] { return Editor().BgData()->Stares == study; }));
+    parlor->cost = study->cost + 1;
+    Editor().Add(parlor);
+    Play("tap \"OK\"\nframes 30");
+    EXPECT_EQ(Editor().BgData()->Stares, study);
 }
 
 TEST_F(RoomEditing, ACostumeChangeWaitsForAnotherMemberAndKeepsTheLatestChoices) {

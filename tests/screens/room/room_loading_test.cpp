@@ -104,14 +104,28 @@ TEST_F(RoomLoading, AVisitWithoutRoomDataShowsTheDefaultRoom) {
     EXPECT_EQ(Editor().BgData()->Stares->no, 10001);
 }
 
-TEST_F(RoomLoading, AnItemThatIsNotOwnedStopsTheEditorButNotAVisitor) {
-    constexpr int kFountain = 10209;
-    Open({At(Object, kFountain)}, ViewerMode::View);
+TEST_F(RoomLoading, OpensWithoutWhatTheCatalogueLacksAndTellsTheOwner) {
+    constexpr int kFountain = 10209, kUnknown = 987654;
+    auto room = drive::RoomOf({At(Object, kUnknown), At(Object, kFountain), At(Object, kChair), At(Unique, kUnknown)});
+    Open(room, ViewerMode::View);
+    EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, kFountain, kChair));
     Play("frames 400\ntap Return\nwait-scene HOME");
     EXPECT_EQ(Backup(), "") << "a visit saves nothing";
-    drive::EnterRoom(driver, drive::RoomOf({At(Object, kFountain)}).Write(), ViewerMode::Edit);
-    Play("wait-text \"Code:10209\"\nframes 400\ntap \"タイトル画面へ\"\nwait-scene TITLE");
-    EXPECT_EQ(Backup(), "");
+
+    room.items[0].No = kUnknown;
+    Open(room);
+    Play("wait-text \"Code:987654, 10209\"\nframes 10\nshot room_without\ntap \"OK\"");
+    EXPECT_THAT(PlacedNumbers(), ElementsAre(kChair, 10001)) << "a room has a background";
+    EXPECT_EQ(RoomFile::Read(Record::LoadSlot(1)->Json.value()).items.size(), 5u) << "until the player saves";
+}
+
+TEST_F(RoomLoading, AShortFileListCostsNoOutfitInOnesOwnRoom) {
+    auto member = At(Chara, 1);
+    member.CostumeId = 103;
+    const auto isHers = [](const auto& file) { return engine::Contains(file.first, "costume_103_1"); };
+    ASSERT_EQ(std::erase_if(GameData::files, isHers), 1u);
+    Open({member});
+    EXPECT_EQ(Placed(1)->CostumeId(), 103);
 }
 
 TEST_F(RoomLoading, AMemberWhoseOutfitsAreRefusedIsPlacedWithoutThem) {
@@ -204,21 +218,21 @@ protected:
         return bytes;
     }
 
-    /// Still well-formed, with one value in `rarity` replaced.
-    Kp::Json Absurd(const Kp::Json& value, int rarity) {
+    /// Still well-formed, with one value in `rarity` replaced. Those named in `kept` stay.
+    Kp::Json Absurd(const Kp::Json& value, int rarity, const std::set<std::string>& kept = {}) {
         using Json = Kp::Json;
         if (Below(rarity * 40) == 0) return std::array<Json, 4>{"NaN", 1e300, Json::Array{1, 2, 3}, Json()}[Below(4)];
         if (const auto* members = std::get_if<Json::Object>(&value.Get())) {
             Json::Object changed;
             for (const auto& [key, member] : *members)
-                changed.emplace_back(key, key == "No" || key == "type" ? member : Absurd(member, rarity));
+                changed.emplace_back(key, kept.contains(key) ? member : Absurd(member, rarity, kept));
             return changed;
         }
         if (const auto* entries = std::get_if<Json::Array>(&value.Get())) {
             Json::Array changed;
             for (const auto& entry : *entries)
                 for (int copies = Below(rarity) == 0 ? Below(4) : 1; copies > 0; --copies)
-                    changed.push_back(Absurd(entry, rarity));
+                    changed.push_back(Absurd(entry, rarity, kept));
             return changed;
         }
         if (Below(rarity) != 0) return value;
@@ -260,7 +274,10 @@ TEST_F(RoomMutation, ARoomOfAbsurdValuesIsShownOrLeft) {
     for (int round = 0; round < 24; ++round) {
         const auto mode = round % 2 ? ViewerMode::Edit : ViewerMode::View;
         const auto items = Kp::Json::Parse(JsonHelper::ToJson(Sample().items));
-        const auto file = RoomFile::Seal(Absurd(Sample().header.ToJson(), 3).Dump(), Absurd(items, 6).Dump());
+        std::set<std::string> kept{"No", "type"};
+        // Only a visitor doubts that a pack exists.
+        if (mode == ViewerMode::Edit) kept.insert({"CostumeId", "MotionName"});
+        const auto file = RoomFile::Seal(Absurd(Sample().header.ToJson(), 3).Dump(), Absurd(items, 6, kept).Dump());
         drive::EnterRoom(driver, file, mode);
         if (!RoomFile::IsReadable(file)) {
             Play("tap \"OK\"\nwait-scene HOME");

@@ -4,7 +4,7 @@
 #include "screens/gacha/gacha_top_model_event.h"
 #include "screens/home/home_model_event.h"
 #include "screens/member/member_model_events.h"
-#include "screens/room/diorama_top_model_event.h"
+#include "screens/room/hub/diorama_top_model_event.h"
 #include "screens/social/vote_top_model_event.h"
 #include "stage/controller/performer.h"
 #include "tests/screens/story/story_test.h"

@@ -55,12 +55,15 @@ void Main::OnCreate() {
 
 void Main::OnStart() {
     using Args = DioramaArgments;
-    if (IsEditing())
-        MainData.LoadSaveData(*DioramaSettingData::LoadSlot(MainData.Slot), Args::UploadNum, Args::InvitationId, 0,
-                              GameData::userData->name);
-    else
+    if (IsEditing()) {
+        // There is none when the player comes back to a room that was saved meanwhile.
+        const auto backup = Args::OpensBackup ? DioramaSettingData::LoadBackup() : nullptr;
+        const auto record = backup ? backup : DioramaSettingData::LoadSlot(MainData.Slot);
+        MainData.LoadSaveData(*record, Args::UploadNum, Args::InvitationId, 0, GameData::userData->name);
+    } else {
         MainData.LoadViewerData(Args::DioramaData, "", 0, Args::Iine, Args::UploadNum, Args::InvitationId,
                                 Args::ProductId, "");
+    }
     BuildCatalogue();
     dvn::DvnManager::Instance()->RemoveAll();
     StartRoutine(FirstLoad());

@@ -5,6 +5,7 @@
 #include "app/diorama_main_data.h"
 #include "screens/room/editor/controller_data.h"
 
+class DioramaShareWindow;
 class NowLoadingGuage;
 
 namespace Diorama {
@@ -22,6 +23,7 @@ public:
     static constexpr float UNIQUE_SCALE = 0.5f, AUTO_SAVE_TIME = 10;
     static constexpr engine::Color NonSelectColor{0.6f, 0.6f, 0.6f, 1};
 
+    /// Its camera is the one that the room was opened or last saved with.
     Diorama::MainData MainData;
     Handle<Diorama::Touch> Touch;
     Handle<Diorama::ViewMenuLeft> ViewMenuLeft;
@@ -49,7 +51,8 @@ public:
 
     /// Starts to place an item; `end` runs once it stands. A member is dropped while another one loads.
     void LoadData(Stare stare, StareOptions staresOption, StageData stageData, Callback<Item> end = nullptr);
-    /// What a load button does: places a new item of that entry, if there is one and the room can afford it.
+    /// What a load button does: places a new item of that entry, if there is one and the room can afford it. A
+    /// background takes the place of the present one.
     void Add(const Stare& stare);
     /// Whether that much more fits, counting what is still loading. If not, the player is told.
     bool CheckCost(int cost) const;
@@ -64,11 +67,13 @@ public:
     void SwitchLock();
 
     /// The room as it is now; its picture is encoded in the background.
-    std::future<Bytes> CreateSaveData(bool isThumbnail, bool isFullSize);
+    std::future<Bytes> CreateSaveData(bool isThumbnail, bool isFullSize) const;
     /// A JPEG of what the camera sees.
-    std::future<Bytes> CreateThumbnail(bool isFullSize);
+    std::future<Bytes> CreateThumbnail(bool isFullSize) const;
     /// Into the backup record, or into the slot. False when nothing was written.
     bool Save(bool isAuto);
+    /// Shows the window, and posts its text with a picture of the room. It stays until a post has succeeded.
+    void Share(const Handle<DioramaShareWindow>& window, int roomId, int voteCharaId = 0);
     /// Posts a picture to the social network; `ok` runs when that has succeeded.
     Routine TweetDiorama(std::string text, std::future<Bytes> data, int voteCharaId, Action ok);
 
@@ -87,12 +92,16 @@ private:
     void BuildCatalogue();
     void ClearSelection();
     Routine FirstLoad();
+    Routine OfferSave();
     /// Nothing when the file is no room.
     std::optional<std::vector<StageData>> ReadRoom();
     std::vector<StageData> DefaultRoom() const;
+    /// Absent in a catalogue without any.
+    Stare DefaultBackground() const;
     StareOptions OptionsOf(const StageData& record) const;
     std::optional<int> FreeMemberBank() const;
     int NextBank(dvn::Type type);
+    Routine ChangeBackground(Stare stare);
     Routine LoadThen(Stare stare, StareOptions staresOption, StageData stageData, Callback<Item> end);
     Task<Item> LoadBg(Stare stare, StageData record);
     Task<Item> LoadChara(Stare stare, StareOptions staresOption, StageData record);

@@ -6,10 +6,12 @@
 #include "data/game_data.h"
 #include "engine/render/collider.h"
 #include "engine/render/renderer.h"
+#include "kp/plugin_manager.h"
 #include "net/dialog_util.h"
 #include "net/request_chain.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
+#include "screens/room/editor/view_menu.h"
 #include "stage/controller/bg_controller.h"
 #include "stage/controller/chara_controller.h"
 #include "stage/controller/layers.h"
@@ -86,29 +88,45 @@ Routine Main::FirstLoad() {
 
     float done = 0;
     int cost = 0;
+    std::vector<std::string> missing;
     for (StageData record : *records) {
         fullLoading_->SetGuage(++done / static_cast<float>(records->size()));
         const bool isOption = record.type == Pose || record.type == Face || record.type == Costume;
         if (isOption || (record.type == Chara && !FreeMemberBank())) continue;
         const Stare stare = FindStare(record.type, record.No);
         if (!stare) {
-            DialogUtil::ShowNetworkErrorDialog(
-                "エラー", Format("所持していないデータを読み込もうとしています。\nCode:{0}", record.No));
-            co_return;
+            const auto code = engine::ToString(record.No);
+            if (std::ranges::count(missing, code) == 0) missing.push_back(code);
+            continue;
         }
         if (!HasRoomScript(stare) || (!IsEditing() && cost + stare->cost > kMaxVisitedCost)) continue;
         cost += stare->cost;
-        if (record.type == Chara) ReplaceMissingPacks(record, stare);
+        if (record.type == Chara && !IsEditing()) ReplaceMissingPacks(record, stare);
         const StareOptions options = OptionsOf(record);
         const Item item = co_await Load(stare, options, record);
         // The failed script has told the player, and a room with a hole in it must not be saved.
         if (!item) co_return;
     }
 
+    // Even if its own background is among what is missing, a room has a floor.
+    const Stare background = BgData() ? nullptr : DefaultBackground();
+    if (background) {
+        const StareOptions none;
+        const StageData record = NewRecord(background, 0);
+        co_await Load(background, none, record);
+    }
+
     firstLoad_ = false;
     fullLoading_->Hide();
     ClearSelection();
-    if (IsEditing()) HelpPanel::ShowHelpPanel(HelpPanel::HelpID::DioramaLayout);
+    if (!IsEditing()) co_return;
+    if (!missing.empty()) {
+        const auto message =
+            Format("所持していないものを除いて開きました。\n保存すると、それらは作品から失われます。\nCode:{0}",
+                   engine::Join(missing, ", "));
+        co_await ConfirmDialog::Tell("エラー", message);
+    }
+    HelpPanel::ShowHelpPanel(HelpPanel::HelpID::DioramaLayout);
 }
 
 std::optional<std::vector<StageData>> Main::ReadRoom() {
@@ -126,14 +144,18 @@ std::optional<std::vector<StageData>> Main::ReadRoom() {
 
 std::vector<StageData> Main::DefaultRoom() const {
     std::vector<StageData> records;
-    const auto isRoom = [](const Stare& entry) { return TypeOf(entry) == Bg && HasRoomScript(entry); };
-    if (const auto bg = std::ranges::find_if(StareList, isRoom); bg != StareList.end())
-        records.push_back(NewRecord(*bg, 0));
+    if (const Stare background = DefaultBackground()) records.push_back(NewRecord(background, 0));
     // The members come first in the catalogue.
     const int members = static_cast<int>(std::ranges::count(StareList, Chara, TypeOf));
     for (int i = 0; i < DIORAMA_CHARA_MAX && members > 0; ++i)
         records.push_back(NewRecord(StareList[engine::Random::Range(0, members)], i + LoadIndex));
     return records;
+}
+
+Stare Main::DefaultBackground() const {
+    const auto found =
+        std::ranges::find_if(StareList, [](const Stare& entry) { return TypeOf(entry) == Bg && HasRoomScript(entry); });
+    return found == StareList.end() ? nullptr : *found;
 }
 
 StareOptions Main::OptionsOf(const StageData& record) const {
@@ -156,9 +178,36 @@ bool Main::CheckCost(int cost) const {
 
 void Main::Add(const Stare& stare) {
     if (!stare) return SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
+    if (TypeOf(stare) == Bg) {
+        StartRoutine(ChangeBackground(stare));
+        return;
+    }
     if (!CheckCost(stare->cost)) return;
     PlayOk();
     LoadData(stare, {}, NewRecord(stare, LoadIndex));
+}
+
+Routine Main::ChangeBackground(Stare stare) {
+    const Item before = BgData();
+    const int dearer = stare->cost - (before ? before->Stares->cost : 0);
+    if (dearer > 0 && !CheckCost(dearer)) co_return;
+    PlayOk();
+
+    const NowLoading::Guard loading;
+    Ref<engine::Texture> picture;
+    if (stare->no == ViewMenu::READ_BG_NO) {
+        const engine::Pending<Ref<engine::Texture>> pick;
+        Kp::PluginManager::Instance().OpenGallery(
+            {this, [pick](Kp::PluginManager::STATUS, Ref<engine::Texture> picked) { pick.Set(picked); }});
+        picture = co_await pick.Get();
+        if (!picture) co_return;
+    }
+    const StareOptions none;
+    const StageData record = NewRecord(stare, 0);
+    const Item background = co_await Load(stare, none, record);
+    if (!background || !picture) co_return;
+    if (const auto image = background->BaseController->GetNode().GetInChildren<engine::RawImage>())
+        image->texture = picture;
 }
 
 void Main::LoadData(Stare stare, StareOptions staresOption, StageData stageData, Callback<Item> end) {

@@ -1,6 +1,7 @@
 // How a room leaves the stage: into its slot, the backup, the picture folder or the social network.
 
 #include "app/diorama_setting_data.h"
+#include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "kp/local_save.h"
@@ -9,6 +10,7 @@
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
 #include "screens/room/editor/save_dialog.h"
+#include "screens/room/share_window.h"
 #include "stage/controller/camera_controller.h"
 #include "stage/dvn/dvn.h"
 #include "ui/flows/social_post.h"
@@ -23,7 +25,7 @@ namespace {
 constexpr float kPauseAfterSave = 60;
 }
 
-std::future<Bytes> Main::CreateThumbnail(bool isFullSize) {
+std::future<Bytes> Main::CreateThumbnail(bool isFullSize) const {
     for (const auto& item : targetData_) item->BaseController->SetColor(engine::Color::White());
     // The handles are in no picture, for they have a camera of their own.
     const auto camera = dvn::Stage().MainCamera()->Camera();
@@ -32,12 +34,10 @@ std::future<Bytes> Main::CreateThumbnail(bool isFullSize) {
     return engine::InBackground([picture = std::move(picture)] { return engine::EncodeJpeg(picture); });
 }
 
-std::future<Bytes> Main::CreateSaveData(bool isThumbnail, bool isFullSize) {
-    MainData.CameraPos = Touch->CameraWorkPos->Position();
-    MainData.CameraTargetPos = Touch->TouchTarget;
-    MainData.CameraFov = Touch->GetFov();
-    MainData.Time = Kp::UnixTime::Now();
+std::future<Bytes> Main::CreateSaveData(bool isThumbnail, bool isFullSize) const {
     RoomFile room{.header = MainData};
+    Touch->Describe(room.header);
+    room.header.Time = Kp::UnixTime::Now();
     for (const auto& item : targetData_) room.items.push_back(item->Save());
     auto picture = isThumbnail ? CreateThumbnail(isFullSize) : std::future<Bytes>();
     // Sealed here, for the future may be read on another thread. A room's file is its picture and then the rest.
@@ -50,14 +50,10 @@ bool Main::Save(bool isAuto) {
     // On the way out the stage may already be empty, and the backup may have been given up.
     if (!IsEditing() || !IsComplete() || SceneControlHelper::IsLoading()) return false;
     Bytes room = CreateSaveData(!isAuto, false).get();
-    if (isAuto) {
-        const auto backup = LocalDataManager::Get<DioramaSettingData>(DioramaSettingData::AUTO_SAVE_NAME);
-        backup->SaveMainData(MainData);
-        backup->Json = std::move(room);
-        return backup->Write();
-    }
+    if (isAuto) return DioramaSettingData::WriteBackup(MainData, std::move(room));
     if (!DioramaSettingData::LoadSlot(MainData.Slot)->Store(MainData.Title, room)) return false;
     MainData.Save(std::move(room));
+    Touch->Describe(MainData);
     DioramaSettingData::ClearBackup();
     autoSaveTimer_ = -kPauseAfterSave;
     return true;
@@ -65,6 +61,15 @@ bool Main::Save(bool isAuto) {
 
 void Main::OnClickSave() {
     PlayOk();
+    StartRoutine(OfferSave());
+}
+
+Routine Main::OfferSave() {
+    // What the player has placed belongs to the room, also while it is on its way.
+    if (!loading_.empty()) {
+        const NowLoading::Guard loading;
+        while (!loading_.empty()) co_await engine::NextFrame();
+    }
     ConfirmDioramaSaveDialog::CreateDialog(this, CreateThumbnail(false).get())->Show();
 }
 
@@ -84,6 +89,18 @@ void Main::NonSaveBack() {
     ConfirmDialog::CreateNoYesDialog("確認", "退出しますがよろしいでしょうか？\n※保存、投稿のご確認をお願いします。",
                                      {this, leave})
         ->Show();
+}
+
+void Main::Share(const Handle<DioramaShareWindow>& window, int roomId, int voteCharaId) {
+    const Action close{window, [window] { window->Hide(); }};
+    window->onClickOkButton = {this, [=, this](std::string text) {
+                                   // Only the shared file names the posted room.
+                                   const int productId = std::exchange(MainData.ProductId, roomId);
+                                   auto picture = CreateSaveData(true, true);
+                                   MainData.ProductId = productId;
+                                   StartRoutine(TweetDiorama(std::move(text), std::move(picture), voteCharaId, close));
+                               }};
+    window->Show();
 }
 
 Routine Main::TweetDiorama(std::string text, std::future<Bytes> data, int voteCharaId, Action ok) {

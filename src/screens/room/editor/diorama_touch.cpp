@@ -49,6 +49,12 @@ void Touch::Init(const MainData& header) {
     StageCamera().SetFov(header.CameraFov < kLeastFov ? MainData::kDefaultFov : std::min(header.CameraFov, FOV_MAX));
 }
 
+void Touch::Describe(RoomHeader& header) const {
+    header.CameraPos = CameraWorkPos->Position();
+    header.CameraTargetPos = TouchTarget;
+    header.CameraFov = GetFov();
+}
+
 void Touch::SetRange(Vec3 range, Vec3 offset) {
     radiusRange_ = range / 2.f;
     offset_ = offset;

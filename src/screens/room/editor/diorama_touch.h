@@ -8,6 +8,7 @@ namespace Diorama {
 class EditController;
 class Main;
 struct MainData;
+struct RoomHeader;
 
 /// Turns gestures into camera moves, the choice of an item, and drags of its handles.
 class Touch : public Kp::AbstractTouchRecever {
@@ -31,6 +32,8 @@ public:
 
     /// Puts the camera where the header says.
     void Init(const MainData& header);
+    /// Notes in the header where the camera is.
+    void Describe(RoomHeader& header) const;
     /// The box that the target stays in, by its full size and its centre.
     void SetRange(Vec3 range, Vec3 offset);
 

@@ -5,7 +5,6 @@
 #include "net/request_chain.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/edit_controller.h"
-#include "screens/room/editor/save_dialog.h"
 #include "screens/room/editor/view_menu.h"
 #include "screens/room/share_window.h"
 #include "screens/room/user_info_window.h"
@@ -64,7 +63,8 @@ void UiUpdate::OnUpdate() {
 void UiUpdate::UpdateEditor() {
     cameraDistanceSlider_->SetValueSilently(main_->Touch->GetDistance());
     cameraFovSlider_->SetValueSilently(main_->Touch->GetFovNormalize());
-    cameraModeText_->text = main_->Touch->ModeRotation ? "カメラ回転" : "カメラ平行移動";
+    // As in the member viewer, the caption names what the next press selects.
+    cameraModeText_->text = main_->Touch->ModeRotation ? "カメラ平行移動" : "カメラ回転";
     const Item target = main_->GetTarget();
     if (!target) return controllerScaleSlider_->SetValueSilently(0);
 
@@ -138,13 +138,9 @@ Routine UiUpdate::Like() {
 
 void UiUpdate::OnShare() {
     PlayOk();
-    const auto window = DioramaShareWindow::CreateDialog("この作品をシェアしますか？",
-                                                         ShareText(main_->MainData.Title, main_->MainData.ProductId));
-    window->onClickOkButton = {
-        this, [this](std::string text) {
-            StartRoutine(main_->TweetDiorama(std::move(text), main_->CreateSaveData(true, true), 0, nullptr));
-        }};
-    window->Show();
+    const int roomId = main_->MainData.ProductId;
+    const auto text = ShareText(main_->MainData.Title, roomId);
+    main_->Share(DioramaShareWindow::CreateDialog("この作品をシェアしますか？", text), roomId);
 }
 
 void ShowCost(WhiteScrollBar& gauge, const Main& main, int addedCost, bool replacesBackground) {

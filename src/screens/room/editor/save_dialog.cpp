@@ -6,8 +6,8 @@
 #include "kp/sound_manager.h"
 #include "kp/time_utility.h"
 #include "net/request_chain.h"
-#include "screens/room/diorama_storage.h"
 #include "screens/room/editor/diorama_main.h"
+#include "screens/room/save_failure.h"
 #include "screens/room/share_window.h"
 #include "screens/room/slot_dialogs.h"
 #include "ui/popups/chara_select_window.h"
@@ -51,15 +51,7 @@ void OfferShare(const Handle<Main>& main, int roomId, int voteCharaId) {
             CharaUtil::GetUserChara(voteCharaId)->shortName, title, roomId);
         window = DioramaShareWindow::VoteCreateDialog("投稿＆投票できました。", text, voteCharaId);
     }
-    window->onClickOkButton = {
-        main, [=](std::string text) {
-            // Only the shared file names the posted room.
-            main->MainData.ProductId = roomId;
-            auto picture = main->CreateSaveData(true, true);
-            main->MainData.ProductId = 0;
-            main->StartRoutine(main->TweetDiorama(std::move(text), std::move(picture), voteCharaId, nullptr));
-        }};
-    window->Show();
+    main->Share(window, roomId, voteCharaId);
 }
 
 }  // namespace
@@ -67,10 +59,6 @@ void OfferShare(const Handle<Main>& main, int roomId, int voteCharaId) {
 RoomVote RoomVote::For(int voteCharaId) {
     if (voteCharaId == 0) return {};
     return {GameData::voteArgment.GetGroupId(), GameData::voteArgment.GetVoteId(kContest)};
-}
-
-std::string ShareText(const std::string& title, int roomId) {
-    return Format("{0}\n\n【作品ID】{1}\n#ヴェルナリウム #ヴェルゼル", title, roomId);
 }
 
 ENGINE_COMPONENT(ConfirmDioramaSaveDialog);

@@ -13,9 +13,6 @@ struct RoomVote {
     int groupId = 0, id = 0;
 };
 
-/// What a shared room's text says.
-std::string ShareText(const std::string& title, int roomId);
-
 /// Names the open room, and saves or posts it.
 class ConfirmDioramaSaveDialog : public Orsol::UI::BaseDialog {
 public:

@@ -1,8 +1,6 @@
 #include "screens/room/editor/side_lists.h"
 
-#include "app/now_loading.h"
 #include "app/sound_helper.h"
-#include "kp/plugin_manager.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
 #include "screens/room/editor/object_icon.h"
@@ -80,36 +78,12 @@ bool ViewItemList::Fill(Node& slot, int index) {
 void ViewItemList::OnTapIcon(int index) {
     selectedIndex_[listType_] = index;
     ShowPage(Page());
-    PlayOk();
     const Stare entry = staresList_.at(index);
+    if (listType_ == MenuType::Bg) return Editor().Add(entry);
+    PlayOk();
     // The list is still there while it slides shut for another selection.
     const Item target = ViewMenu->CurrentListType() == listType_ ? Editor().GetTarget() : nullptr;
-    if (listType_ == MenuType::Bg)
-        Editor().StartRoutine(ChangeBackground(entry));
-    else if (target)
-        listType_ == MenuType::Pose ? target->StartPose(entry) : target->StartFace(entry);
-}
-
-Routine ViewItemList::ChangeBackground(Stare entry) {
-    const Item before = Editor().BgData();
-    const int dearer = entry->cost - (before ? before->Stares->cost : 0);
-    if (dearer > 0 && !Editor().CheckCost(dearer)) co_return;
-
-    const NowLoading::Guard loading;
-    Ref<engine::Texture> picture;
-    if (entry->no == Diorama::ViewMenu::READ_BG_NO) {
-        const engine::Pending<Ref<engine::Texture>> pick;
-        Kp::PluginManager::Instance().OpenGallery(
-            {this, [pick](Kp::PluginManager::STATUS, Ref<engine::Texture> picked) { pick.Set(picked); }});
-        picture = co_await pick.Get();
-        if (!picture) co_return;
-    }
-    const StareOptions none;
-    const StageData record = StageData::Create(0, StaresListType::Bg, entry->no);
-    const Item background = co_await Editor().Load(entry, none, record);
-    if (!background || !picture) co_return;
-    if (const auto image = background->BaseController->GetNode().GetInChildren<engine::RawImage>())
-        image->texture = picture;
+    if (target) listType_ == MenuType::Pose ? target->StartPose(entry) : target->StartFace(entry);
 }
 
 void ViewLoadingList::Bind(Fields& f) {

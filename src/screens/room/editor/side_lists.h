@@ -44,7 +44,6 @@ private:
     int Count() const override { return static_cast<int>(staresList_.size()); }
     bool Fill(Node& slot, int index) override;
     void OnTapIcon(int index);
-    Routine ChangeBackground(Stare entry);
 
     Handle<Text> heading_;
     std::vector<Stare> staresList_;

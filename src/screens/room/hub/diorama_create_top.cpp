@@ -3,6 +3,7 @@
 #include "data/diorama_argments.h"
 #include "screens/room/visit_dialogs.h"
 #include "ui/navigation/scene_links.h"
+#include "ui/popups/confirm_dialog.h"
 
 using namespace Orsol::UI;
 using Diorama::DioramaSettingData;
@@ -22,24 +23,22 @@ void DioramaCreateTop::Bind(Fields& f) {
 
 void DioramaCreateTop::ShowContents() {
     SetActive(true);
-    const auto backup = DioramaSettingData::LoadBackup();
-    if (backup->Json && backup->Json->size() > Diorama::RoomFile::kLeastSize) StartRoutine(OfferBackup(backup));
+    if (const auto backup = DioramaSettingData::LoadBackup()) StartRoutine(OfferBackup(backup));
 }
 
 Routine DioramaCreateTop::OfferBackup(Ref<DioramaSettingData> backup) {
+    if (backup->IsDamaged() || !Diorama::RoomFile::IsReadable(*backup->Json)) {
+        co_await ConfirmDialog::Tell("データエラー", "自動保存された作品を読み込めませんでした。");
+        // A damaged record stays until the next room is edited, for the fault may be the store's and pass.
+        if (!backup->IsDamaged()) DioramaSettingData::ClearBackup();
+        co_return;
+    }
     const DialogResult answer = co_await ConfirmDioramaRestoreDialog::CreateDialog(*backup)->ShowAndWait();
     if (answer.type == ButtonType::No) DioramaSettingData::ClearBackup();
     if (answer.type != ButtonType::Yes) co_return;
-
-    const int slot = backup->Slot;
-    if (!DioramaSettingData::LoadSlot(slot)->Store(backup->Title, *backup->Json)) {
-        co_await Diorama::TellSaveFailed();
-        co_return;
-    }
-    DioramaSettingData::ClearBackup();
-    DioramaArgments::InitEdit(slot, dioramaTopResponse_->remainingUploadCount);
     PlayOk();
     SceneControlHelper::PushScene(Kp::SceneID::DIORAMA, false, true);
+    DioramaArgments::InitEdit(backup->Slot, dioramaTopResponse_->remainingUploadCount, true);
 }
 
 void DioramaCreateTop::Init(Ref<OrsolResponse::DioramaTop> response) {
@@ -64,7 +63,11 @@ void ConfirmDioramaRestoreDialog::Bind(Fields& f) {
 Handle<ConfirmDioramaRestoreDialog> ConfirmDioramaRestoreDialog::CreateDialog(const DioramaSettingData& record) {
     const auto popup = LoadTemplate<ConfirmDioramaRestoreDialog>("ConfirmDioramaRestoreDialog");
     popup->Create("復旧確認", {ButtonArgment::Of(ButtonType::No), ButtonArgment::Of(ButtonType::Yes)});
-    popup->mainMessage_->text = Format("復旧枠No:{0}\nタイトル:{1}\n時間:{2}", record.Slot, record.Title, record.Time);
+    const auto saved = DioramaSettingData::LoadSlot(record.Slot);
+    const bool isOutdated = saved->Json && saved->Time > record.Time;
+    popup->mainMessage_->text =
+        Format("復旧枠No:{0}\nタイトル:{1}\n時間:{2}{3}", record.Slot, record.Title, Diorama::RoomDateText(record.Time),
+               isOutdated ? "\n※この枠には、より新しい作品があります" : "");
     return popup;
 }
 

@@ -49,6 +49,7 @@ void SpringBone::Measure() {
 
 void SpringBone::Init() {
     Enable = true;
+    DeriveParameter();
     ResetSpring(0);
 }
 
@@ -148,7 +149,10 @@ void SpringManager::Remove(const Bones& bones) {
 
 void SpringManager::Init() {
     SetSpringForceAll(UseFlag::None, Vec3(0));
-    ForEachBone([](SpringBone& bone) { bone.Init(); });
+    ForEachBone([&](SpringBone& bone) {
+        bone.Init();
+        if (root_) bone.SetColliders(*root_);
+    });
 }
 
 SpringManager::Bones SpringManager::SpringBones() const {

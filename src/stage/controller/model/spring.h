@@ -29,6 +29,7 @@ public:
     /// While false the tip swings on, but the bone stays at rest.
     bool Enable = true;
 
+    /// As it was authored, enabled and at rest.
     void Init();
     /// Back to rest, then `warpNum` steps.
     void ResetSpring(int warpNum);
@@ -83,7 +84,7 @@ public:
     void Add(const Bones& bones, float scale);
     /// Also stops the wind.
     void Remove(const Bones& bones);
-    /// Stops the wind, and enables and resets every bone.
+    /// Stops the wind, and returns every bone to its first state.
     void Init();
     Bones SpringBones() const;
 

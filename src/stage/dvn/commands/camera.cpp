@@ -22,7 +22,7 @@ DVN_OBJECT_COMMAND("light", Light, DvnLight);
 /// "fov to" or "fov time from to"
 class Fov : public EaseOptionCommon {
 public:
-    Fov() : EaseOptionCommon(OptionType::FOV) {}
+    Fov() : EaseOptionCommon(OptionType::FOV, Channel::Fov) {}
 
     void Start() override {
         const auto& fields = Oicmds();
@@ -30,12 +30,11 @@ public:
         const bool atOnce = fields.size() == 2;
         from_ = AdvInfo::ReplaceCurrentStatus(fields[atOnce ? 1 : 2], current);
         to_ = AdvInfo::ReplaceCurrentStatus(fields[atOnce ? 1 : 3], current);
-        ReTween(atOnce ? 0 : fields.Float(1));
-        Update(0);
+        Run(atOnce ? 0 : fields.Float(1), atOnce);
     }
 
 private:
-    void Apply(float progress) override { ObjectAs<CameraController>().SetFov(from_ + (to_ - from_) * progress); }
+    void Apply(float progress) override { ObjectAs<CameraController>().ShowFov(from_ + (to_ - from_) * progress); }
 
     float from_ = 0, to_ = 0;
 };

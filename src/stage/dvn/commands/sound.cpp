@@ -12,7 +12,7 @@ namespace {
 
 using Kp::SoundManager;
 
-SoundManager::Type Channel(const Words& fields, int index) {
+SoundManager::Type SoundChannel(const Words& fields, int index) {
     const auto channel = fields.Enum<SoundManager::Type>(index);
     if (channel == SoundManager::Type::Max) throw ScriptError("\"{0}\" is not a sound channel", fields[index]);
     return channel;
@@ -23,18 +23,18 @@ namespace SubSound {
 /// "fade time from to"
 class Fade : public EaseOptionCommon {
 public:
-    explicit Fade(SoundManager::Type channel) : EaseOptionCommon(OptionType::FADE), channel_(channel) {}
+    explicit Fade(SoundManager::Type channel) : EaseOptionCommon(OptionType::FADE, Channel::Alpha), channel_(channel) {}
 
     void Start() override {
         from_ = AdvInfo::ReplaceCurrentStatus(Oicmds()[2], 0);
         to_ = AdvInfo::ReplaceCurrentStatus(Oicmds()[3], 0);
-        SetDuration(Oicmds().Float(1));
-        Update(0);
+        RunUnlessStopped(Oicmds().Float(1));
     }
 
 private:
+    Claim Take() override { return SoundManager::Instance()->TakeOverVolume(channel_); }
     void Apply(float progress) override {
-        SoundManager::Instance()->SetAudioSourceVolume(channel_, engine::Clamp01(from_ + (to_ - from_) * progress));
+        SoundManager::Instance()->FadeTo(channel_, engine::Clamp01(from_ + (to_ - from_) * progress));
     }
 
     SoundManager::Type channel_;
@@ -48,7 +48,7 @@ public:
     Sound() : Command(Type::Sound) {}
 
     void Boot(const Words& fields) override {
-        channel_ = Channel(fields, 1);
+        channel_ = SoundChannel(fields, 1);
         AddInlineOption(fields, 2);
     }
 
@@ -69,12 +69,13 @@ public:
     }
 
     void Start() override {
-        Command::Start();
         auto& sounds = *SoundManager::Instance();
         if (stop_) sounds.Stop(channel_);
-        if (fileName_.empty()) return;
-        sounds.Play(channel_, SoundManager::GetPath(channel_) + fileName_, sounds.GetVolume(channel_) * volume_,
-                    oneShot_);
+        if (!fileName_.empty())
+            sounds.Play(channel_, SoundManager::GetPath(channel_) + fileName_, sounds.GetVolume(channel_) * volume_,
+                        oneShot_);
+        // Last, so that its fade is newer than its sound.
+        Command::Start();
     }
 
 private:
@@ -109,7 +110,7 @@ private:
         return Format(orsol::controller::CharaController::DOWNLOAD_MOTION_PATH,
                       chara ? chara->ReplaceUserData(Oicmds()[2]) : Oicmds()[2]);
     }
-    std::string SoundPath() const { return SoundManager::GetPath(Channel(Oicmds(), 2)) + Oicmds()[3]; }
+    std::string SoundPath() const { return SoundManager::GetPath(SoundChannel(Oicmds(), 2)) + Oicmds()[3]; }
 
     std::optional<PackLoad> pack_;
 };

@@ -45,9 +45,9 @@ namespace {
 DVN_GENERIC_OPTION("mo", SubBase::Motion);
 
 /// "walk speed destination". The speed is a distance per frame.
-class Walk : public OptionCommand {
+class Walk : public MovingOption {
 public:
-    Walk() : OptionCommand(OptionType::WALK) {}
+    Walk() : MovingOption(OptionType::WALK) {}
 
     void Boot(const Words& fields) override {
         OptionCommand::Boot(fields);
@@ -56,30 +56,36 @@ public:
         destination_ = Utility::ConvertTargetToVector3(Stage(), Transform().Position, OptionType::POSITION, fields[2]);
     }
 
-    void Start() override { Play("m_norm_walk"); }
+    void Start() override {
+        Begin(TakeOver(Channel::Position));
+        turning_ = TakeOver(Channel::Euler);
+        Play("m_norm_walk");
+    }
 
-    void Update(float deltaTime) override {
+private:
+    static constexpr float kUsualSpeed = 0.0222222f, kStoppingDistance = 0.1f, kAcceleration = 5, kTurnSpeed = 200;
+
+    bool Step(float deltaTime) override {
         auto& transform = Transform();
         transform.ReLoad();
         const Vec3 way = (destination_ - transform.Position) * Vec3(1, 0, 1), direction = engine::Normalize(way);
         const float distance = glm::length(way);
-        arrived_ = distance < kStoppingDistance;
-        velocity_ = engine::Lerp(velocity_, arrived_ ? Vec3(0) : direction * speed_, deltaTime * kAcceleration);
-        if (!arrived_) transform.Euler = TurnToward(transform.Euler, direction, kTurnSpeed * deltaTime);
+        bool arrived = distance < kStoppingDistance;
+        velocity_ = engine::Lerp(velocity_, arrived ? Vec3(0) : direction * speed_, deltaTime * kAcceleration);
+        if (!arrived && turning_) transform.Euler = TurnToward(transform.Euler, direction, kTurnSpeed * deltaTime);
 
         const bool reaches = glm::length(velocity_) >= distance;
         transform.Position += reaches ? way : velocity_;
-        ObjectAs<BaseCharaController>().Move(transform.Position, transform.Euler, transform.Scale);
-        arrived_ |= reaches;
-        if (!arrived_) return;
-        Wait = false;
-        Play("m_standup_idle_1");
+        Stage().SetTransform(transform);
+        arrived |= reaches;
+        if (arrived) Play("m_standup_idle_1");
+        return !arrived;
     }
 
-    bool Finish() override { return arrived_; }
-
-private:
-    static constexpr float kUsualSpeed = 0.0222222f, kStoppingDistance = 0.1f, kAcceleration = 5, kTurnSpeed = 200;
+    /// She must not go on walking on the spot.
+    void OnOvertaken() override {
+        if (ObjectAs<BaseCharaController>().LatestMotion() == motion_) Play("m_standup_idle_1");
+    }
 
     static Vec3 TurnToward(Vec3 euler, Vec3 direction, float maxDegrees) {
         const Quat from = engine::Euler(euler), to = engine::LookRotation(direction);
@@ -88,51 +94,57 @@ private:
     }
 
     void Play(std::string motion) {
-        ObjectAs<BaseCharaController>().PlayMotion(MakeRef<SubBase::Motion>(std::move(motion)));
+        motion_ = MakeRef<SubBase::Motion>(std::move(motion));
+        ObjectAs<BaseCharaController>().PlayMotion(motion_);
     }
 
     float speed_ = 0;
     Vec3 destination_{0}, velocity_{0};
-    bool arrived_ = false;
+    Claim turning_;
+    Ref<SubBase::Motion> motion_;
 };
 DVN_OPTION(Chara, "walk", Walk);
 
 /// "move time Type bank": turns to another model while the line is read, then steps up to it.
 class MoveTarget : public EaseOptionCommon {
 public:
-    MoveTarget() : EaseOptionCommon(OptionType::MOVE_TARGET, TweenType::POSITION) {}
+    MoveTarget() : EaseOptionCommon(OptionType::MOVE_TARGET, Channel::Position) {}
 
     void Boot(const Words& fields) override {
         EaseOptionCommon::Boot(fields);
-        const float time = fields.Float(1);
         auto& self = ObjectAs<BaseCharaController>();
         const auto target = Stage().GetController(fields.Int(3), fields.ObjectType(2)).As<BaseCharaController>();
         if (!target) throw ScriptError("{0} {1} is no model to move to", fields[2], fields[3]);
 
         auto& node = self.GetNode();
+        self.EndMove(Channel::Euler);
         self.Look(target->GetNode());
         self.EulerAngles = node.LocalEuler();
         // The goal may well be the origin, which `AccessTargetPos` also gives for no move at all.
         const bool touching =
             glm::distance(node.Position(), target->GetNode().Position()) <= self.Radius() + target->Radius();
-        from_ = to_ = node.LocalPosition();
-        if (!touching) {
-            to_ = CharaUtility::AccessTargetPos(self, *target);
-            if (const auto parent = node.Parent()) to_ = parent->InverseTransformPoint(to_);
-        }
-        ReTween(touching ? 0 : time);
-        Update(0);
+        if (touching) return;
+        to_ = CharaUtility::AccessTargetPos(self, *target);
+        if (const auto parent = node.Parent()) to_ = parent->InverseTransformPoint(*to_);
+    }
+
+    void Start() override {
+        Transform().ReLoad();
+        from_ = Transform().Position;
+        Run(to_ ? Oicmds().Float(1) : 0, !to_);
     }
 
 private:
     void Apply(float progress) override {
         auto& transform = Transform();
         transform.ReLoad();
-        transform.Position = from_ + (to_ - from_) * progress;
+        transform.Position = engine::Lerp(from_, to_.value_or(from_), progress);
         Stage().SetTransform(transform);
     }
 
-    Vec3 from_{0}, to_{0};
+    Vec3 from_{0};
+    /// Absent when the two touch already.
+    std::optional<Vec3> to_;
 };
 DVN_GENERIC_OPTION("move", MoveTarget);
 

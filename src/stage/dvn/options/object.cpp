@@ -41,10 +41,13 @@ struct Remove : InstantOption {
 };
 DVN_GENERIC_OPTION("remove", Remove);
 
+/// A colour that ends in "@" leaves a fade its say.
+bool KeepsAlpha(const std::string& color) { return color.ends_with(",@"); }
+
 struct SetColor : ObjectAction {
     SetColor() : ObjectAction(OptionType::COLOR) {}
     void Act(BaseController& object, const Words& fields) override {
-        object.SetColor(Utility::Convert(object.GetColor(), fields[1]));
+        object.SetColor(Utility::Convert(object.GetColor(), fields[1]), KeepsAlpha(fields[1]));
     }
 };
 DVN_GENERIC_OPTION("color", SetColor);
@@ -86,25 +89,26 @@ struct Storage : InstantOption {
 DVN_GENERIC_OPTION("storage", Storage);
 
 /// "fade to" or "fade time to"
-class Fade : public OptionCommand {
+class Fade : public MovingOption {
 public:
-    Fade() : OptionCommand(OptionType::FADE) {}
+    Fade() : MovingOption(OptionType::FADE) {}
 
     void Start() override {
         const bool timed = Oicmds().size() > 2;
         progress_ = Plus(timed ? Oicmds().Float(1) : 0);
         to_ = Oicmds().Float(timed ? 2 : 1);
         if (const auto object = Object()) from_ = object->GetColor().a;
-        if (timed) Update(0);
+        Begin(TakeOver(Channel::Alpha));
+        Update(0);
     }
-    void Update(float deltaTime) override {
-        progress_.Update(deltaTime);
-        if (const auto object = Object()) object->SetAlpha(engine::Lerp(from_, to_, progress_.Now));
-        if (progress_.Finish) Wait = false;
-    }
-    bool Finish() override { return progress_.Finish; }
 
 private:
+    bool Step(float deltaTime) override {
+        progress_.Update(deltaTime);
+        Object()->PaintAlpha(engine::Lerp(from_, to_, progress_.Now));
+        return !progress_.Finish;
+    }
+
     Plus progress_;
     float from_ = 0, to_ = 0;
 };
@@ -113,23 +117,28 @@ DVN_GENERIC_OPTION("fade", Fade);
 /// "rdraw time from to"
 class RDraw : public EaseOptionCommon {
 public:
-    RDraw() : EaseOptionCommon(OptionType::RDRAW) {}
+    RDraw() : EaseOptionCommon(OptionType::RDRAW, Channel::Color) {}
 
     void Start() override {
         const auto object = Object();
         const Color current = object ? object->GetColor() : Color();
         from_ = Utility::Convert(current, Oicmds()[2]);
         to_ = Utility::Convert(current, Oicmds()[3]);
-        SetDuration(Oicmds().Float(1));
-        Update(0);
+        if (!KeepsAlpha(Oicmds()[2]) || !KeepsAlpha(Oicmds()[3])) alpha_ = TakeOver(Channel::Alpha);
+        RunUnlessStopped(Oicmds().Float(1));
     }
 
 private:
     void Apply(float progress) override {
-        if (const auto object = Object()) object->SetColor(engine::Lerp(from_, to_, progress));
+        auto& object = *Object();
+        const Color color = engine::Lerp(from_, to_, progress);
+        object.Paint(alpha_ ? color : color.WithAlpha(object.GetColor().a));
+        // The command may run on with other options.
+        if (!GetTween().IsActive()) alpha_ = {};
     }
 
     Color from_, to_;
+    Claim alpha_;
 };
 DVN_GENERIC_OPTION("rdraw", RDraw);
 

@@ -84,6 +84,7 @@ public:
         const Quat turned = engine::Euler(object->EulerAngles) * engine::Euler(-step->y, step->x, 0);
         if (engine::Angle(origin_ * engine::kForward, turned * engine::kForward) >= lockAngle_) return;
         const Vec3 euler(Vec2(engine::ToEuler(turned)), engine::ToEuler(origin_).z);
+        object->EndMove(Channel::Euler);
         object->SetTransform(object->GetPosition(), euler, object->GetScale());
     }
 
@@ -101,7 +102,8 @@ private:
 DVN_GENERIC_OPTION("c_rotate", ControllerRotate);
 
 /// "c_view target [key value …]": one finger orbits, two pan, a pinch zooms. The gestures move a node of its own, which
-/// the object follows, so that a wall can hold the object back without changing the orbit.
+/// the object follows, so that a wall can hold the object back without changing the orbit. A newer command that moves
+/// or turns the object ends it.
 class ControllerViewer : public TouchControl {
 public:
     ControllerViewer() : TouchControl(OptionType::CONTROLLER_VIEWER) {}
@@ -109,6 +111,7 @@ public:
     void AddOption(const Words& fields) override;
     void Start() override;
     void Update(float) override;
+    bool Finish() override { return TouchControl::Finish() || !position_ || !rotation_; }
     void Delete() override;
 
 private:
@@ -125,6 +128,7 @@ private:
     Vec2 upMinMax_{0, 180}, rightMinMax_{360, 0}, zoom_{3, 40};
     bool wall_ = false, slip_ = true, rotates_ = true, zooms_ = true, pans_ = true, looks_ = false, zoomsFov_ = true;
 
+    Kp::Ownership::Claim position_, rotation_;
     Handle<Node> work_, targetNode_;
     Vec3 targetPoint_{0}, panned_{0};
     Quat firstRotation_;
@@ -156,6 +160,8 @@ void ControllerViewer::Start() {
     else
         targetPoint_ = Utility::Convert(Vec3(0), target);
     TouchControl::Start();
+    position_ = object->TakeOver(Channel::Position);
+    rotation_ = object->TakeOver(Channel::Euler);
 
     const auto& node = object->GetNode();
     const Vec3 position = node.Position();

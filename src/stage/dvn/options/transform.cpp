@@ -9,7 +9,7 @@ namespace {
 /// "word value" or "word time from to" for one of the transform's three vectors.
 class VectorMove : public EaseOptionCommon {
 public:
-    VectorMove(OptionType type, TweenType channel, Vec3 DvnTransform::*property)
+    VectorMove(OptionType type, Channel channel, Vec3 DvnTransform::*property)
         : EaseOptionCommon(type, channel), property_(property) {}
 
     void Start() override {
@@ -18,8 +18,7 @@ public:
         Transform().ReLoad();
         from_ = Read(fields[atOnce ? 1 : 2]);
         to_ = atOnce ? from_ : Read(fields[3]);
-        ReTween(atOnce ? 0 : fields.Float(1));
-        Update(0);
+        Run(atOnce ? 0 : fields.Float(1), atOnce);
         Stage().ResetSpringBone(Bank(), ObjectType());
     }
 
@@ -41,22 +40,22 @@ private:
 };
 
 struct Positon : VectorMove {
-    Positon() : VectorMove(OptionType::POSITION, TweenType::POSITION, &DvnTransform::Position) {}
+    Positon() : VectorMove(OptionType::POSITION, Channel::Position, &DvnTransform::Position) {}
 };
 struct Euler : VectorMove {
-    Euler() : VectorMove(OptionType::EULER, TweenType::EULER, &DvnTransform::Euler) {}
+    Euler() : VectorMove(OptionType::EULER, Channel::Euler, &DvnTransform::Euler) {}
 };
 struct Scale : VectorMove {
-    Scale() : VectorMove(OptionType::SCALE, TweenType::SCALE, &DvnTransform::Scale) {}
+    Scale() : VectorMove(OptionType::SCALE, Channel::Scale, &DvnTransform::Scale) {}
 };
 DVN_GENERIC_OPTION("pos", Positon);
 DVN_GENERIC_OPTION("euler", Euler);
 DVN_GENERIC_OPTION("scale", Scale);
 
-/// "shake time [range r] [rot]"
+/// "shake time [range r] [rot]". It is laid over the object's place, which others may go on moving.
 class Shake : public EaseOptionCommon {
 public:
-    Shake() : EaseOptionCommon(OptionType::SHAKE) {}
+    Shake() : EaseOptionCommon(OptionType::SHAKE, Channel::Shake) {}
 
     void AddOption(const Words& fields) override {
         EaseOptionCommon::AddOption(fields);
@@ -64,11 +63,9 @@ public:
         rotates_ |= fields.Has("rot");
     }
 
-    void Start() override {
-        Transform().ReLoad();
-        position_ = Transform().Position;
-        euler_ = Transform().Euler;
-        ReTween(Oicmds().Float(1));
+    void Start() override { Run(Oicmds().Float(1)); }
+    void Delete() override {
+        if (IsMoving()) Displace(Vec3(0), false);
     }
 
 private:
@@ -80,29 +77,32 @@ private:
     }
 
     void Apply(float) override {
+        const bool shaking = GetTween().IsActive();
+        Displace(shaking ? InsideUnitSphere() * range_ : Vec3(0), shaking && rotates_);
+    }
+
+    void Displace(Vec3 offset, bool turn) {
         auto& transform = Transform();
         transform.ReLoad();
-        const bool shaking = GetTween().IsActive();
-        transform.Position = shaking ? position_ + InsideUnitSphere() * range_ : position_;
-        if (!shaking) {
-            transform.Euler = euler_;
-        } else if (rotates_) {
-            const Quat offset = Quat{Jitter(), Jitter(), Jitter(), Jitter()} * (2 * range_);
-            transform.Euler = engine::ToEuler(glm::normalize(engine::Euler(euler_) + offset));
+        auto& shaken = Object()->Shaken;
+        shaken = {offset};
+        if (turn) {
+            const Quat jitter = Quat{Jitter(), Jitter(), Jitter(), Jitter()} * (2 * range_);
+            const Quat turned = glm::normalize(engine::Euler(transform.Euler) + jitter);
+            shaken.Euler = engine::ToEuler(turned) - transform.Euler;
         }
         Stage().SetTransform(transform);
     }
 
     float range_ = 0.1f;
     bool rotates_ = false;
-    Vec3 position_{0}, euler_{0};
 };
 DVN_GENERIC_OPTION("shake", Shake);
 
 /// "look time point"
 class Look : public EaseOptionCommon {
 public:
-    Look() : EaseOptionCommon(OptionType::LOOK, TweenType::EULER) {}
+    Look() : EaseOptionCommon(OptionType::LOOK, Channel::Euler) {}
 
     void Start() override {
         auto& transform = Transform();
@@ -112,8 +112,7 @@ public:
         const auto object = Object();
         from_ = object ? object->GetNode().Rotation() : engine::Euler(transform.Euler);
         to_ = engine::LookRotation(point - transform.Position);
-        ReTween(Oicmds().Float(1));
-        Update(0);
+        Run(Oicmds().Float(1));
     }
 
 private:

@@ -1,4 +1,4 @@
-#include "screens/room/diorama_top_model_event.h"
+#include "screens/room/hub/diorama_top_model_event.h"
 
 #include "app/scene_control_helper.h"
 #include "stage/dvn/dvn.h"

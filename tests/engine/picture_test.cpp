@@ -1,0 +1,74 @@
+#include "engine/assets/picture.h"
+
+#include "engine/core/error.h"
+#include "tests/engine/sample_picture.h"
+#include "tests/support/engine_test.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAreArray;
+
+std::array<int, 4> PixelAt(const Picture& picture, int x, int y) {
+    const std::uint8_t* pixel = picture.At(x, y);
+    return {pixel[0], pixel[1], pixel[2], pixel[3]};
+}
+
+TEST(Pictures, EveryKindOfPngBecomesPlainColoursAsStored) {
+    for (const PngKind& kind : PngKinds()) {
+        for (const bool interlaced : {false, true}) {
+            SCOPED_TRACE(Format("colour type {0}, {1} bits, interlaced {2}", kind.colorType, kind.bits, interlaced));
+            const Picture picture = DecodePicture(MakePng(kind, interlaced), "sample");
+            ASSERT_EQ(glm::ivec2(picture.width, picture.height), glm::ivec2(kSampleSide));
+            for (int y = 0; y < kSampleSide; ++y)
+                for (int x = 0; x < kSampleSide; ++x)
+                    ASSERT_THAT(PixelAt(picture, x, y), ElementsAreArray(kind.shown[IsMarked(x, y)]));
+        }
+    }
+}
+
+TEST(Pictures, EveryKindOfJpegBecomesPlainColours) {
+    const Bytes ink("\x37\x9B\xCD\0", 4), invertedInk("\xC8\x64\x32\xFF");
+    const std::array color{200, 100, 50, 255}, grey{100, 100, 100, 255};
+    const std::pair<Bytes, std::array<int, 4>> cases[] = {
+        {MakeJpeg(JCS_RGB, "\xC8\x64\x32"), color},     {MakeJpeg(JCS_RGB, "\xC8\x64\x32", true), color},
+        {MakeJpeg(JCS_GRAYSCALE, "\x64"), grey},        {MakeJpeg(JCS_CMYK, invertedInk), color},
+        {MakeJpeg(JCS_CMYK, ink, false, false), color},
+    };
+    for (int index = 0; const auto& [file, shown] : cases) {
+        SCOPED_TRACE(index++);
+        const auto pixel = PixelAt(DecodePicture(file, "sample"), kSampleSide - 1, kSampleSide - 1);
+        for (int c = 0; c < 4; ++c) EXPECT_NEAR(pixel[c], shown[c], 2);
+    }
+}
+
+/// With its first scan given so often.
+Bytes WithScans(const Bytes& progressive, int count) {
+    const std::string_view mark = "\xFF\xDA";
+    const auto first = progressive.find(mark), second = progressive.find(mark, first + 1);
+    // A scan may have its tables before it.
+    const auto end = std::min(second, progressive.find("\xFF\xC4", first));
+    Bytes file = progressive.substr(0, first);
+    for (; count > 0; --count) file += progressive.substr(first, end - first);
+    return file + progressive.substr(end);
+}
+
+TEST(Pictures, FilesMadeToDoHarmAreRefused) {
+    const Bytes jpeg = MakeJpeg(JCS_RGB, "\xC8\x64\x32"), progressive = MakeJpeg(JCS_RGB, "\xC8\x64\x32", true);
+    const auto tables = jpeg.find("\xFF\xC4"), scan = jpeg.find("\xFF\xDA");
+
+    constexpr int kCodes = 510;
+    Bytes crowdedTable = jpeg;
+    const Bytes counts = Bytes(14, '\0') + "\xFF\xFF";
+    crowdedTable.insert(tables, Bytes("\xFF\xC4\x02\x11\0", 5) + counts + Bytes(kCodes, '\1'));
+    Bytes absentTable = jpeg;
+    absentTable[scan + 6] = '\x33';
+
+    EXPECT_EQ(DecodePicture(WithScans(progressive, 2), "sound").width, kSampleSide);
+    for (int index = 0; const Bytes& file : {crowdedTable, absentTable, WithScans(progressive, 38'000),
+                                             jpeg.substr(0, scan + 20), Bytes("\xFF\xD8"), Bytes()})
+        EXPECT_THROW(DecodePicture(file, "harmful"), LoadError) << index++;
+}
+
+}  // namespace
+}  // namespace engine
