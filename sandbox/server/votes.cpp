@@ -42,7 +42,7 @@ RefList<R::VoteRanking> Standings(Player& player, const VoteCalendar& vote) {
         for (int i = 0; i < members.size(); ++i) {
             const int place = PlaceOf(votes[i], votes), points = vote.placePoints.at(place - 1);
             *standings[i]->rankingGroupList.AddNew() = {period->id, place,        points,
-                                                        votes[i],   period->half, ShownDate(period->end)};
+                                                        votes[i],   period->half, DateText(period->end)};
             standings[i]->point = totals[i] += points;
         }
     }

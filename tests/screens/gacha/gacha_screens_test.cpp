@@ -175,7 +175,7 @@ TEST_F(GachaScreens, TheContentsOfAFinishedBoxAreAskedOfNoOtherGacha) {
             wait-text "BOX終了"
             expect-no-text replayButton
             tap "BOXの中身へ"
-            tap "初めての10回"
+            tap "初の10回"
             wait-text gachaButtons0
             frames 30)");
     EXPECT_EQ(Calls("/lotContents"), 0);
