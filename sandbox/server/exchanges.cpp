@@ -67,7 +67,7 @@ const ShopRow& AskedShop(const Call& call) {
 }
 
 std::string EndOf(const ShopRow& shop, const Player& player) {
-    return shop.endsWeekly ? DateText(RenewalEnd(player)) : kNoEnd;
+    return shop.endsWeekly ? ShownDate(RenewalEnd(player)) : kNoEnd;
 }
 
 std::int64_t PeriodOf(Reset reset, const Player& player) {

@@ -123,7 +123,7 @@ TEST_F(Sandbox, AnAccountLoadsEverythingAndOutlivesTheServer) {
     ASSERT_TRUE(StepUntil([&] { return loaded; }));
     EXPECT_EQ(GameData::userCharaList.size(), 6);
     EXPECT_EQ(GameData::userDeckList.at(1)->deck.size(), Player::kDeckSlots);
-    EXPECT_EQ(GameData::userItemList.front()->name, "AP回復薬");
+    EXPECT_EQ(GameData::userItemList.front()->name, "スタミナ回復薬");
     EXPECT_TRUE(GameData::files.contains("dvnscript/dvnscript_webcommon"));
     for (const auto& costume : GameData::userCostumeList)
         EXPECT_GE(std::ssize(GameData::costumeLevelTable.at(costume->levelGroupId)), costume->maxLevel);

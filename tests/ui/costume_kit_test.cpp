@@ -109,7 +109,7 @@ TEST_F(CostumeGrid, PagesAndReportsTheCostumeThatIsShown) {
     EXPECT_EQ(Icons().size(), 1u);
     EXPECT_FALSE(IsShown(*grid, "goCursor"));
 
-    Play("tap \"はずす\"");
+    Play("tap \"外す\"");
     EXPECT_EQ(grid->SelectCostumePossessionId, 0);
     EXPECT_TRUE(IsShown(*grid, "goCursor"));
 
@@ -290,7 +290,7 @@ TEST_F(CostumeListScreen, HearsItsGridAndKeepsTheFilteredList) {
         Build(R"(<SampleList><CostumeGrid name="costumeListContentsScript"/></SampleList>)")->Get<SampleList>();
     list->Init(GameData::userCostumeList, {}, Rarest()->costumeId);
     const int second = list->costumeList[1]->possessionId;
-    Play("tap CostumeIconA @2\nhold CostumeIconA @2 20\ntap \"ソート\"\ntap \"同じ戦衣\"\ntap \"OK\"");
+    Play("tap CostumeIconA @2\nhold CostumeIconA @2 20\ntap \"並び替え\"\ntap \"同じ戦衣\"\ntap \"OK\"");
     WaitUntilNoPopup();
     EXPECT_EQ(list->heard, (std::vector{second, -second}));
     ASSERT_FALSE(list->costumeList.empty());

@@ -184,7 +184,7 @@ TEST_F(GachaScreens, TheContentsOfAFinishedBoxAreAskedOfNoOtherGacha) {
             expect-no-text replayButton
             tap "OK"
             tap "BOXの中身へ"
-            tap "初めての10回"
+            tap "初の10回"
             wait-text gachaButtons0
             frames 30)");
     EXPECT_EQ(Calls("/lotContents"), 0);
