@@ -1,6 +1,7 @@
 #include "screens/costume/powerup_materials.h"
 
 #include "data/game_data.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/condition_windows.h"
 #include "screens/costume/costume_powerup.h"

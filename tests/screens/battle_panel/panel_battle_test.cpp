@@ -1,6 +1,7 @@
 #include "sandbox/server/panel_battle.h"
 
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
 #include "screens/battle/battle_manager.h"
