@@ -27,7 +27,8 @@ protected:
                                  "Chara/Parts/Accessory/hat", "Chara/Motion/m_nod.anim",
                                  "Chara/Motion/m_norm_walk.anim", "Chara/Motion/m_standup_idle_1.anim",
                                  "UniqueChara/Unique1"});
-        SetCommonScripts({{"Chara/Facial/1/calm", Face(0, "1,1")},
+        SetCommonScripts({{"Chara/Facial/1/normal", Face(2, "1,1")},
+                          {"Chara/Facial/1/calm", Face(0, "1,1")},
                           {"Chara/Facial/1/grim", Face(80, "0,0")},
                           {"Chara/Facial/1/short", "1,2,3\n1,1"},
                           {"Chara/Facial/MacroData/bs_chara1",
@@ -175,6 +176,23 @@ TEST_F(Character, AccessoriesFollowTheSwitchUnlessRequired) {
     EXPECT_TRUE(dvn::Stage().GetManager(Type::Accessory)->GetAll().empty());
 }
 
+TEST_F(Character, ACostumeTakesEffectThoughSheWoreItBefore) {
+    const std::string costume = "ch 0 costume 8 1", wait = "\nlwait\n\nch 0 visible true\n\nwait frame 2";
+    const std::tuple<std::string, int, bool> cases[]{
+        {costume + wait, 0, true},
+        {costume + " citedAcc OFF" + wait, 0, false},
+        {costume + " citedAcc ON" + wait, 0, true},
+        {"ch 0 cset hair1 - face1 - body510 - t 5" + wait, 5, false},
+        {costume + wait, 0, true},
+    };
+    for (const auto& [text, height, hasHat] : cases) {
+        Run(text);
+        EXPECT_EQ(Chara().ScaleType, height) << text;
+        const auto& worn = Chara().AccessoryList();
+        EXPECT_EQ(!worn.empty() && Shows(*worn[0], ""), hasHat) << text;
+    }
+}
+
 TEST_F(Character, ExpressionsBlendAndGovernTheMacros) {
     Dress();
     Run("ch 0 fa calm macro LIPSYNC true");
@@ -188,6 +206,17 @@ TEST_F(Character, ExpressionsBlendAndGovernTheMacros) {
     EXPECT_EQ(Peak(Shape::EYE_BLINK) + Peak(Shape::MOUTH_A), 0);
     Run("ch 0 fa short\nfa missing\n\nwait 0.5");
     EXPECT_EQ(Weight(Shape::EYEBROW_ANGRY), 80);
+}
+
+TEST_F(Character, InitGivesBackHerNeutralFace) {
+    Dress();
+    Run("ch 0 fa grim time 0 macro LIPSYNC true macroForce\n\nwait 0.5");
+    EXPECT_EQ(Weight(Shape::EYEBROW_ANGRY), 80);
+    Run("ch 0 init");
+    EXPECT_GT(Peak(Shape::EYE_BLINK), 90);
+    EXPECT_EQ(Peak(Shape::MOUTH_A), 0);
+    EXPECT_EQ(Weight(Shape::EYEBROW_ANGRY), 2);
+    EXPECT_EQ(Chara().GetCharaData().Face, "normal");
 }
 
 TEST_F(Character, AVoiceHoldsTheBlockAndMovesHerLipsUntilItEnds) {
@@ -328,6 +357,23 @@ TEST_F(Character, MotionsHoldAScriptAsAskedAndNeverForGood) {
     Run("ch 0 mo m_nod loop\nuniq 0 mo ene_at loop\n\nwait 5.5");
     EXPECT_LT(Chara().MotionNormalizedTime(), 1.05f);
     EXPECT_LT(Unique().MotionNormalizedTime(), 1.05f);
+}
+
+TEST_F(Character, AMotionPlaysOnAfterAPose) {
+    Dress();
+    Run("uniq 0 set 1\nlwait\nch 0 mo m_nod mWait\n\nuniq 0 mo ene_at");
+    for (const auto* text : {"ch 0 mo m_nod skip\nlwait", "ch 0 mo m_nod\nlwait", "uniq 0 mo ene_at skip\nlwait",
+                             "uniq 0 mo ene_dm\nlwait"}) {
+        Chara().PlayFrame(0.5f, 0);
+        Unique().PlayFrame(0.5f, 0);
+        EXPECT_GT(Play(text), 5) << text;
+    }
+}
+
+TEST_F(Character, AMotionThatScriptsLoopGoesOnUntilTheNextArrives) {
+    Dress();
+    Run("ch 0 mo m_nod loop mWait\n\nch 0 mo missing mWait\n\nwait 2.5");
+    EXPECT_LT(Chara().Animator()->NewestState().normalizedTime, 1.05f);
 }
 
 TEST_F(Character, APendingMotionCanBeReplacedOrPosed) {

@@ -146,21 +146,29 @@ TEST_F(Commands, MessagesCanGoOnByThemselves) {
     dvn::SharedData().Auto = false;
     EXPECT_EQ(Play("msg\nname だれか\nvisible false"), 1);
 
-    Start("msg\nnext\nまだ書いています\n\nevent on");
+    // An ideographic space is text, also alone on its line.
+    Start("msg\nnext\nまだ\n　\n　書いています\n\nevent on");
     Frames();
     EXPECT_EQ(events, "on");
     EXPECT_TRUE(StepUntil([&] { return script->IsFinish(); }));
-    EXPECT_EQ(Talk().GetId(), "まだ書いています\n");
+    EXPECT_EQ(Talk().GetId(), "まだ\n　\n　書いています\n");
 }
 
-TEST_F(Commands, ATapInAutoModeLeavesTheTimeToRead) {
-    Start("auto true\nmsg\nあ");
-    Frames(10);
-    Tap();
-    Frames(30);
-    EXPECT_FALSE(script->IsEnd());
-    Frames(30);
-    EXPECT_TRUE(script->IsFinish());
+TEST_F(Commands, AutoModeLeavesTheTimeToRead) {
+    // Two seconds from when the text is whole, whoever completed it and whenever the mode was switched on.
+    const std::pair<const char*, std::function<void()>> cases[]{
+        {"auto true\nmsg\nあ", [] { Tap(); }},
+        {"auto true\nmsg\nいっぺんに現れる", [] { Tap(); }},
+        {"auto false\nmsg\nあ", [] { dvn::SharedData().Auto = true; }}};
+    for (const auto& [text, act] : cases) {
+        Start(text);
+        Frames(7);
+        act();
+        Frames(50);
+        EXPECT_FALSE(script->IsEnd()) << text;
+        Frames(15);
+        EXPECT_TRUE(script->IsFinish()) << text;
+    }
 }
 
 TEST_F(Commands, AVoiceHoldsAutoModeAndSoundsEvenWithoutText) {
@@ -200,6 +208,33 @@ TEST_F(Commands, AChoiceSetsBranch) {
     Frames();
     EXPECT_EQ(events, "4");
     EXPECT_FALSE(buttons[0]);
+}
+
+TEST_F(Commands, ChoicesHideWithTheWindowsAndCloseOnceMade) {
+    Start("msg\nどちらへ？\nbranch a b\n\nevent $branch");
+    Frames(10);
+    const auto buttons = engine::Scene::FindComponents<BranchElement>();
+    ASSERT_EQ(buttons.size(), 2u);
+    const auto label = buttons[1]->GetNode().FindDeep("label")->Get<engine::Text>();
+    const Vec2 first = engine::ScreenBounds(buttons[0]->GetNode()).Center(),
+               second = engine::ScreenBounds(buttons[1]->GetNode()).Center();
+
+    dvn::SharedData().Block = true;
+    Talk().WindowDisp(false);
+    Tap(first);
+    Frames(10);
+    EXPECT_FALSE(label->IsVisible());
+    Talk().WindowDisp(true);
+    dvn::SharedData().Block = false;
+    Frames(10);
+    EXPECT_TRUE(label->IsVisible());
+
+    Tap(second);
+    EXPECT_FALSE(buttons[0] || buttons[1]);
+    EXPECT_EQ(events, "");
+    Tap(first);
+    Tap(first);
+    EXPECT_EQ(events, "1");
 }
 
 TEST_F(Commands, ADialogHoldsUntilOk) {
@@ -307,6 +342,15 @@ TEST_F(Commands, TitlesAndSequencesPlayAndRemoveThemselves) {
     EXPECT_TRUE(Object(Type::Template).GetNode().GetInChildren<engine::RawImage>()->IsVisible());
 }
 
+TEST_F(Commands, TitlesAndSequencesCanPlayAgain) {
+    ASSERT_GT(Play("prefab 0 lset Stage Title\nprefab 1 lset Stage Entrance\nwait"), 0);
+    for (const auto* text : {"prefab 0 title 第一章\nlwait", "prefab 1 play\nlwait"}) {
+        const int frames = Play(text);
+        EXPECT_GT(frames, 30) << text;
+        EXPECT_EQ(Play(text), frames) << text;
+    }
+}
+
 struct Understudy : Performer {
     Understudy() : Performer(Type::Chara) {}
     int ID() const override { return 1; }
@@ -333,7 +377,7 @@ TEST_F(Commands, ACharacterTakesASequencesPart) {
     sequencer->SetDvnDeta({nullptr, chara});
     sequencer->Play();
     Frames(35);
-    EXPECT_TRUE(sequencer->IsFinish());
+    EXPECT_FALSE(sequencer->IsPlaying());
     EXPECT_FALSE(sequencer->GetNode().FindDeep("StandIn"));
     EXPECT_THAT(chara->GetPosition(), IsNear(Vec3(4, 0, 0)));
     EXPECT_FALSE(chara->IsActiveAndEnabled());

@@ -214,7 +214,8 @@ Action BaseCharaController::SaveCharaData() {
 }
 
 bool BaseCharaController::SkipsTo(const Ref<dvn::SubBase::Motion>& motion) {
-    if (!motion_ || !motion->SkipSame || motion->MotionName != motion_->MotionName) return false;
+    const bool isPosed = animator_->speed == 0;
+    if (!motion_ || isPosed || !motion->SkipSame || motion->MotionName != motion_->MotionName) return false;
     if (motion != motion_) EndMotion();
     motion_ = motion;
     motion->Playing = true;

@@ -53,7 +53,7 @@ const StateQuery master("CMaster", [](CharaController& chara, const Words& argum
 ENGINE_COMPONENT(CharaController);
 
 bool CharaController::IsChangeCostume(const Preset& costume) const {
-    if (!costume_ || !IsActive) return true;
+    if (!costume_ || !IsActive || isRedressed_) return true;
     // A preset that was stopped with its script may have left her half dressed.
     if (!costume_->Common() && !costume_->Finish()) return true;
     return costume.CostumeID != costume_->CostumeID || costume.CharaID != id_ || costume.IsSD != costume_->IsSD;
@@ -61,6 +61,7 @@ bool CharaController::IsChangeCostume(const Preset& costume) const {
 
 void CharaController::LoadStart(Ref<Preset> costume) {
     if (!IsChangeCostume(*costume)) {
+        costume_->CitedAccessory = costume->CitedAccessory;
         EnableAccessory(GetAccessaryFlag(false));
         Enable(Visible);
         return costume->MarkLoaded();
@@ -98,6 +99,8 @@ Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset) {
 void CharaController::LoadStart(Ref<Set> set) {
     if (IsLoading()) return set->MarkLoaded();
     if (GetPart(PARTS::Hair)) DestroyParts();
+    // Until the costume has finished, the parts are its own.
+    isRedressed_ = costume_ && costume_->Finish();
     if (set->CharaId != 0) id_ = set->CharaId;
     loading_ = set;
     // Not tied to the node being active, for a sequence may switch her off meanwhile.
@@ -218,6 +221,7 @@ void CharaController::SetScale(int scaleType) {
 void CharaController::DestroyParts() {
     DropPendingMotion();
     ReleaseModel();
+    loopsOn_ = false;
     face_ = {};
     facial_ = nullptr;
     textures_ = {};
@@ -233,6 +237,7 @@ void CharaController::Init() {
     if (costume_) costume_->CitedAccessory = Preset::CitedPos::USER_DATA;
     BaseCharaController::Init();
     face_.Init();
+    if (facial_) facial_ = MakeRef<dvn::SubChara::Facial>(FacialController::NEUTRAL_FACE);
     if (!IsActive) StopLoading();
 }
 
@@ -252,6 +257,7 @@ void CharaController::OnDestroy() {
 
 void CharaController::OnUpdate() {
     BaseCharaController::OnUpdate();
+    if (!motion_ && loopsOn_ && animator_ && animator_->NewestState().normalizedTime >= 1) RestartMotion();
     face_.ManualUpdate();
 }
 

@@ -95,6 +95,8 @@ private:
     void Begin(Ref<engine::AnimationClip> clip);
 
     Ref<dvn::SubChara::Preset> costume_;
+    /// Other parts have replaced the costume's.
+    bool isRedressed_ = false;
     Ref<dvn::SubChara::Facial> facial_;
     controller::FacialController face_;
     std::array<Handle<Node>, dvn::SubChara::Set::PARTS_MAX> parts_;
@@ -104,6 +106,8 @@ private:
     Ref<dvn::SubBase::Loading> loading_;
     engine::RoutineHandle load_;
     MotionRequest pending_;
+    /// The motion before goes on looping until the pending one is here, or for good if that never comes.
+    bool loopsOn_ = false;
 };
 
 }  // namespace orsol::controller

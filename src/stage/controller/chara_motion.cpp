@@ -48,12 +48,14 @@ void CharaController::PlayFrame(float normalizedTime, float speed) {
 }
 
 void CharaController::RestartMotion() {
+    const auto state = animator_->NewestState();
     // A clip that loops by itself is already into its next round, and must not jump back.
-    const auto clip = animator_->GetClip(motion_->MotionName);
-    animator_->Play(motion_->MotionName, clip && clip->loop ? engine::Repeat(MotionNormalizedTime(), 1) : 0);
+    const auto clip = animator_->GetClip(state.name);
+    animator_->Play(state.name, clip && clip->loop ? engine::Repeat(state.normalizedTime, 1) : 0);
 }
 
 void CharaController::Request(Ref<MotionOption> motion, std::function<void()> start) {
+    if (motion_) loopsOn_ = motion_->Loop;
     EndMotion();
     DropPendingMotion();
     motion->Playing = motion->IsMotionFinish = false;

@@ -8,7 +8,6 @@ namespace orsol::controller {
 namespace model {
 
 void BlendShape::SetShape(float to, float time) {
-    expression_ = to;
     wait_ = 0;
     tween_.ReTarget(tween_.Now(), to, time).AddType(dvn::Tween::LoopType::MOVE);
 }
@@ -75,10 +74,12 @@ bool FacialController::AddMacroLine(std::string_view line) try {
 }
 
 void FacialController::Init() {
-    for (auto& shape : shapes_) shape.Init();
+    for (auto& shape : shapes_) shape.SetShape(0, 0);
+    for (auto& macro : macros_) macro.Enable = macro.Ignore = false;
     for (const auto& [node, active] : authoredActivity_)
         if (node) node->SetActive(active);
     SetWaterEyes(false, 0);
+    if (HasBlendShapes()) SetFacialData(GetFacialData(NEUTRAL_FACE), 0);
 }
 
 std::string FacialController::GetFacialData(std::string_view facialName) {

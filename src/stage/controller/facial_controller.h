@@ -20,8 +20,6 @@ public:
         float to, minTime, maxTime, waitMin, waitMax;
     };
 
-    /// Ends any movement, at the weight of the last expression.
-    void Init() { SetShape(expression_, 0); }
     void SetShape(float to, float time);
     void SetShape(const Leg& leg);
     /// False when it is at rest.
@@ -31,7 +29,7 @@ public:
 
 private:
     dvn::Tween tween_{0, 0, 0};
-    float expression_ = 0, wait_ = 0;
+    float wait_ = 0;
 };
 
 /// Keeps a face moving by itself: whenever one entry has played, another is drawn.
@@ -60,9 +58,12 @@ public:
                        EYE_WINK_L, EYE_WINK_R, EYE_ANGRY, MOUTH_LAUGH, MOUTH_A, MOUTH_I, MOUTH_O, MOUTH_TONGUE,
                        MOUTH_SURPRISED, MOUTH_TRIANGLE, MOUTH_SMILE, MOUTH_ANGRY, MOUTH_U, MAX)
 
+    /// The expression that a character shows at first, and again after `Init`.
+    static constexpr const char* NEUTRAL_FACE = "normal";
+
     /// Binds a face part, and reads that character's macros.
     void Set(Node& face, int charaId);
-    /// Stops the shapes, and switches the face's objects back to how they were authored.
+    /// Back to the neutral face; to the mesh at rest when the character has none.
     void Init();
     bool HasBlendShapes() const { return !shapes_.empty(); }
     Handle<engine::SkinnedMeshRenderer> BlendShapeRenderer() const { return mesh_; }

@@ -46,11 +46,6 @@ void SequencerCharaChange::OnDestroy() {
     revert_();
 }
 
-void Sequencer::OnCreate() {
-    Timeline::OnCreate();
-    onFinished.Add({this, [this] { finished_ = true; }});
-}
-
 void Sequencer::SetDvnDeta(const std::vector<Handle<Performer>>& cast) {
     autoplay = false;
     parts_ = GetNode().GetAllInChildren<SequencerCharaChange>(engine::Inactive::Include);

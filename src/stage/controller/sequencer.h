@@ -41,16 +41,12 @@ class Sequencer : public engine::Timeline {
 public:
     /// `cast[n]` takes the parts with base number n.
     void SetDvnDeta(const std::vector<Handle<orsol::controller::Performer>>& cast);
-    /// Set when a run first reaches the end, and never cleared.
-    bool IsFinish() const { return finished_; }
 
 private:
-    void OnCreate() override;
     void OnLateUpdate() override;
     void PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) override;
 
     std::vector<Handle<SequencerCharaChange>> parts_;
-    bool finished_ = false;
 };
 
 namespace orsol::controller {

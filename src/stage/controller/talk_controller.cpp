@@ -18,6 +18,13 @@ void BranchElement::Bind(Fields& f) {
     f.Handler("Select", this, &BranchElement::Select);
 }
 
+void BranchElement::OnCreate() { group_ = GetNode().GetOrAdd<engine::CanvasGroup>(); }
+
+void BranchElement::Fade(float alpha, bool shown) {
+    group_->alpha = alpha;
+    group_->blocksRaycasts = shown;
+}
+
 void BranchElement::SetElement(int no, int max, std::string text) {
     const float column = no % kChoicesPerRow - (std::min(max, kChoicesPerRow) - 1) / 2.f;
     GetRect().SetAnchoredPosition({column * kChoicePitch, kFirstRow - no / kChoicesPerRow * kRowPitch});
@@ -66,12 +73,22 @@ void TalkController::SetMessage(std::string text) { message_->text = std::move(t
 std::string TalkController::GetId() const { return message_->text; }
 float TalkController::GetAlpha() const { return group_->alpha; }
 
-void TalkController::OnUpdate() { Ramp(engine::Time::SmoothDelta() * (Visible && dispOption_ ? 1 : -1)); }
+void TalkController::OnUpdate() {
+    const float seconds = engine::Time::SmoothDelta();
+    Ramp(Visible && dispOption_ ? seconds : -seconds);
+    FadeChoices(dispOption_ ? seconds : -seconds);
+}
 
 void TalkController::Ramp(float seconds) {
     fade_.Update(seconds);
     PaintAlpha(fade_.Now);
     group_->alpha = fade_.Now;
+}
+
+void TalkController::FadeChoices(float seconds) {
+    choicesFade_.Update(seconds);
+    for (const auto& element : elements_)
+        if (element) element->Fade(choicesFade_.Now, dispOption_);
 }
 
 void TalkController::CreateBranch(const std::vector<std::string>& texts, Callback<int> select) {
@@ -82,6 +99,7 @@ void TalkController::CreateBranch(const std::vector<std::string>& texts, Callbac
         element->SetElement(static_cast<int>(elements_.size()), static_cast<int>(texts.size()), text);
         elements_.push_back(element);
     }
+    FadeChoices(0);
 }
 
 void TalkController::HideBranch() {

@@ -12,6 +12,8 @@ namespace orsol::controller {
 /// One choice button.
 class BranchElement : public Component {
 public:
+    /// While it is not `shown` it takes no touches.
+    void Fade(float alpha, bool shown);
     void SetSelectDelegate(Callback<int> select) { select_ = std::move(select); }
     /// Button `no` of `max`; they stand in rows of up to three.
     void SetElement(int no, int max, std::string text);
@@ -19,6 +21,9 @@ public:
     void Bind(Fields& f) override;
 
 private:
+    void OnCreate() override;
+
+    Handle<engine::CanvasGroup> group_;
     Handle<engine::Text> text_;
     int no_ = 0;
     Callback<int> select_;
@@ -31,7 +36,7 @@ public:
 
     void SetName(std::string text);
     void SetMessage(std::string text);
-    /// False hides the window whatever scripts ask for.
+    /// False hides the window and its choices, whatever scripts ask for.
     void WindowDisp(bool dispOption) { dispOption_ = dispOption; }
     bool DispOption() const { return dispOption_; }
     /// How far it has faded in.
@@ -53,6 +58,7 @@ private:
     void OnCreate() override;
     void OnUpdate() override;
     void Ramp(float seconds);
+    void FadeChoices(float seconds);
 
     Ref<engine::Template> branchElement_;
     Handle<engine::CanvasGroup> group_;
@@ -60,7 +66,7 @@ private:
     /// Shown only while there is a name.
     Handle<Node> namePlate_;
     std::vector<Handle<BranchElement>> elements_;
-    dvn::Plus fade_{kFadeSeconds};
+    dvn::Plus fade_{kFadeSeconds}, choicesFade_{kFadeSeconds};
     bool dispOption_ = true;
     Vec2 defaultSize_{0}, defaultPosition_{0};
     Vec3 defaultEuler_{0}, defaultScale_{1};

@@ -67,6 +67,7 @@ void UniqueController::PlayMotion(Ref<dvn::SubBase::Motion> motion) {
     motion_ = std::move(motion);
     motion_->Playing = true;
     motion_->IsMotionFinish = false;
+    animator_->speed = motion_->Speed;
     RestartMotion();
 }
 

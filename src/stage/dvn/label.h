@@ -16,7 +16,7 @@ public:
     static int SerchLabel(const ScriptLines& lines, std::string_view name) {
         constexpr std::string_view kWord = "#label";
         const auto found = std::ranges::find_if(lines, [&](const ScriptLine& line) {
-            const auto text = engine::TrimStart(line.text);
+            const auto text = line.Content();
             return text.size() > kWord.size() && text.starts_with(kWord) && text.substr(kWord.size() + 1) == name;
         });
         return found == lines.end() ? -1 : static_cast<int>(found - lines.begin());

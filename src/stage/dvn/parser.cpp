@@ -31,7 +31,7 @@ private:
     using Handler = void (BlockParser::*)(const Words&);
 
     int LineCount() const { return static_cast<int>(lines_.size()); }
-    std::string_view TextAt(int index) const { return engine::TrimStart(lines_[index].text); }
+    std::string_view TextAt(int index) const { return lines_[index].Content(); }
 
     void ReadLine(std::string line) {
         if (line.empty()) {

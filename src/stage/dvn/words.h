@@ -29,6 +29,11 @@ struct SourcePosition {
 };
 
 struct ScriptLine {
+    /// Without the blanks and tabs before it. An ideographic space there is part of a message's text.
+    std::string_view Content() const {
+        return std::string_view(text).substr(std::min(text.find_first_not_of(" \t"), text.size()));
+    }
+
     std::string text;
     SourcePosition position;
     /// How many includes lie between the line and the script's own file.

@@ -88,7 +88,9 @@ Routine ViewerTest::ListFacials() {
     for (const auto& file : pack->Files())
         if (engine::ToLower(file).starts_with(folder))
             facialNames_.push_back(file.substr(folder.size(), file.rfind('.') - folder.size()));
-    std::ranges::stable_partition(facialNames_, [](const std::string& name) { return name == "normal"; });
+    std::ranges::stable_partition(facialNames_, [](const std::string& name) {
+        return name == orsol::controller::FacialController::NEUTRAL_FACE;
+    });
 }
 
 // Packs cannot be listed, so the layout proposes names and each is tried.

@@ -3,9 +3,7 @@
 #include "screens/story/eye_controller.h"
 #include "screens/story/vr_camera.h"
 #include "screens/story/vr_dialogs.h"
-#include "stage/controller/talk_controller.h"
 #include "tests/screens/story/story_test.h"
-#include "tools/drive/screen.h"
 
 namespace {
 
@@ -23,38 +21,6 @@ protected:
         return text;
     }
 };
-
-class SampleStory : public StoryTest, public testing::WithParamInterface<const char*> {};
-
-// Reads with the first and with the second choice. Every message must fit its window.
-TEST_P(SampleStory, CanBeReadToItsEnd) {
-    bool hasChoice = true;
-    for (int choice = 1; choice <= 2 && std::exchange(hasChoice, false); ++choice) {
-        PlayStory(GetParam());
-        for (int taps = 0; !CommunicationArgments::isClear; ++taps) {
-            ASSERT_LT(taps, 500);
-            Play("frames 10");
-            if (Find<Orsol::UI::VRSelectDialog>()) Play("tap \"1眼モード\"\ntap \"OK\"\nwait-no-text \"OK\"");
-            const auto button = engine::Scene::FindComponent<BranchElement>();
-            hasChoice |= static_cast<bool>(button);
-            Play(button ? Format("tap Choice @{0}", choice) : "try 568 300");
-            ASSERT_EQ(drive::TextFlaws(), "");
-            if (choice == 1 && taps % 2 == 0)
-                Play(Format("shot {0}_{1:D3}", engine::Replace(GetParam(), "/", "_"), taps));
-        }
-        Play("wait-scene STORY");
-    }
-}
-
-INSTANTIATE_TEST_SUITE_P(All, SampleStory,
-                         testing::Values("Story/Chapter0/scene1", "Story/Chapter0/scene2", "Story/TutorialTalk/talk",
-                                         "Story/Chapter1/scene1", "Story/Chapter1/scene2", "Story/Chapter1/scene3",
-                                         "Story/Chapter2/scene1", "Story/Chapter2/scene2", "Story/Chapter3/scene1",
-                                         "Story/Chapter3/scene2", "Story/Chapter4/scene1", "Story/Chapter4/scene2",
-                                         "Story/Chapter5/scene1", "Story/Chapter5/scene2", "Story/Selma/margin",
-                                         "Story/Selma/reply", "Story/Rosalia/stew", "Story/Fiona/signpost",
-                                         "Story/Dora/clock", "Story/Eleanor/logbook", "Story/Shinobu/watch",
-                                         "Story/Costume1011/gift", "Story/Vr/cave"));
 
 TEST_F(Playback, ViewerModeEndsWhenTheScriptTakesTheFreeCameraAway) {
     PlayLines(

@@ -100,13 +100,19 @@ public:
     }
     void Delete() override {
         DvnTransform::Delete();
-        if (const auto window = std::exchange(window_, nullptr)) window->HideBranch();
+        Close();
     }
 
 private:
     void Select(int index) {
         Variables().Branch = index;
         Wait = false;
+        // The rest of the block may hold the script for long.
+        Close();
+    }
+    // Once, for by then another script may be offering its choices there.
+    void Close() {
+        if (const auto window = std::exchange(window_, nullptr)) window->HideBranch();
     }
 
     Arguments texts_;

@@ -23,28 +23,27 @@ public:
     const std::string& Text() const { return text_; }
     std::string Drawn() const { return text_.substr(0, drawn_); }
     bool TextFinish() const { return drawn_ >= text_.size(); }
-    /// Also the time to read it has passed.
-    bool MessageFinish() const { return TextFinish() && nextTime_ <= 0; }
+    /// In auto mode, also the time to read it has passed.
+    bool MessageFinish(bool isAuto) const { return TextFinish() && nextTime_ <= (isAuto ? -AutoWaitTime() : 0); }
 
-    void Update(float deltaTime, bool isAuto) {
-        if (MessageFinish()) return;
+    void Update(float deltaTime) {
         nextTime_ -= deltaTime;
         while (nextTime_ <= 0 && !TextFinish()) {
             nextTime_ += kCharacterSeconds / speed;
             DrawNext();
-            if (isAuto && TextFinish()) nextTime_ += AutoWaitTime();
         }
     }
 
     void AllDraw() {
         drawn_ = text_.size();
-        nextTime_ = 0;
+        nextTime_ = std::min(nextTime_, 0.f);
     }
 
 private:
     static constexpr float kCharacterSeconds = 0.05f, kShortestAutoWait = 2;
 
     float AutoWaitTime() const {
+        if (text_.empty()) return 0;
         return std::max(kShortestAutoWait, engine::Utf16Length(text_) * kCharacterSeconds * 4);
     }
 
@@ -61,6 +60,7 @@ private:
     std::string text_;
     /// In bytes.
     std::size_t drawn_ = 0;
+    /// Until the next character. It runs on after the last one, and so tells how long the text has been whole.
     float nextTime_ = kCharacterSeconds;
 };
 
@@ -127,6 +127,7 @@ public:
 
 private:
     bool IsAuto() const { return oneAuto_ || SharedData().Auto; }
+    bool TextIsOver() const { return text_.MessageFinish(IsAuto()); }
     std::string ReplaceName(std::string text) const;
     void InputKey(const TouchEventData& event);
     void LipSync(bool enable);
@@ -200,7 +201,7 @@ void Message::Start() {
 }
 
 void Message::Update(float deltaTime) {
-    text_.Update(deltaTime, IsAuto());
+    text_.Update(deltaTime);
     if (voice_.IsVoiceEnable() ? voice_.VoiceFinish() : text_.TextFinish()) LipSync(false);
     DvnTransform::Update(deltaTime);
     talk_->SetMessage(text_.Drawn());
@@ -208,12 +209,12 @@ void Message::Update(float deltaTime) {
 
 bool Message::Next() {
     if (!next_ && !IsAuto()) return released_ && DvnTransform::Next();
-    if (!next_ && !(text_.MessageFinish() && voice_.VoiceFinish())) return false;
+    if (!next_ && !(TextIsOver() && voice_.VoiceFinish())) return false;
     return released_ = true;
 }
 
 bool Message::Finish() {
-    if (!released_ || !text_.MessageFinish() || syncing_ || !OptionsFinished()) return false;
+    if (!released_ || !TextIsOver() || syncing_ || !OptionsFinished()) return false;
     HideIfAsked();
     // Dropping the message would drop the voice that is still on its way.
     return !voice_.IsLoading();
@@ -232,11 +233,10 @@ void Message::HideIfAsked() {
 
 void Message::InputKey(const TouchEventData& event) {
     if (event.Desc.State != TouchEventData::State::Began || SharedData().IsNextMessage() || oneAuto_) return;
-    if (released_ && text_.MessageFinish() && voice_.VoiceFinish()) return;
+    if (released_ && TextIsOver() && voice_.VoiceFinish()) return;
     const bool wasDrawn = text_.TextFinish();
-    // On the second tap this ends the timer, so that the message cannot linger and overwrite the next one. In auto
-    // mode the timer is the time to read, and runs on.
-    if (!wasDrawn || !IsAuto()) text_.AllDraw();
+    // Also on the second tap, so that the message cannot linger and overwrite the next one.
+    text_.AllDraw();
     talk_->SetMessage(text_.Drawn());
     if (!wasDrawn) return;
     voice_.VoiceSkip();

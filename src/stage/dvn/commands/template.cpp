@@ -95,7 +95,7 @@ private:
         Kp::Touch::Utility::InputKey([this] {
             if (std::exchange(maySkip_, false)) sequencer_->SetRunningTime(sequencer_->Duration());
         });
-        return sequencer_->IsFinish();
+        return !sequencer_->IsPlaying();
     }
 
     Handle<Sequencer> sequencer_;
