@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/record_io.h"
 #include "kp/device.h"
