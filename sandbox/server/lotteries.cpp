@@ -108,7 +108,7 @@ void GetLotteries(Call& call) {
         (*top->lotTab.AddNew() = *row).lotGroupId =
             row->lotGroupId.Where([&](int id) { return static_cast<bool>(ById(top->lotGroup, id)); });
 }
-const Endpoint lotTop{API::LotTop, GetLotteries};
+const Endpoint lotTop{"/lotTop", GetLotteries};
 
 void GetContents(Call& call) {
     const LotteryRow& lottery = OpenLottery(call);
@@ -117,16 +117,16 @@ void GetContents(Call& call) {
     else
         call.reply.boxLotContents = BoxOf(call.player, lottery).Describe();
 }
-const Endpoint lotContents{API::LotContents, GetContents};
+const Endpoint lotContents{"/lotContents", GetContents};
 
 void ResetBox(Call& call) {
     const LotteryRow& lottery = OpenLottery(call);
     Require(!lottery.boxes.empty() && BoxOf(call.player, lottery).CanMoveOn(), "次のBOXには進めません。");
     BoxOf(call.player, lottery).MoveOn();
 }
-const Endpoint resetBox{API::ResetBox, ResetBox};
+const Endpoint resetBox{"/resetBox", ResetBox};
 
-const Endpoint lotHistory{API::LotHistory,
+const Endpoint lotHistory{"/lotHistory",
                           [](Call& call) { call.reply.lotHistory = call.player.State<LotteryLife>().history.Items(); }};
 
 /// The option that a request means. One whose count differs from the request's has another price than the player saw.
@@ -239,7 +239,7 @@ void Play(Call& call) {
     history.insert(history.begin(), winnings.record);
     if (history.size() > kLongestHistory) history.pop_back();
 }
-const Endpoint playLot{API::PlayLot, Play};
+const Endpoint playLot{"/playLot", Play};
 
 /// Absent once it is over or has been drawn.
 Ref<LotteryRow> NewcomerLottery(Player& player) {

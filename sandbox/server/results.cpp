@@ -265,7 +265,7 @@ void ServeResult(Call& call) {
         call.reply.battleResult =
             (IsForPanelBattle(call) ? PanelResult : BattleResult)(call.player, call.Text("battle_id"));
 }
-const Endpoint battleResult{API::BattleResult, ServeResult};
+const Endpoint battleResult{"/battleResult", ServeResult};
 
 }  // namespace
 

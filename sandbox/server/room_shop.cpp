@@ -67,7 +67,7 @@ Ref<R::DioramaShop> DescribeShop(const Player& player) {
     return shop;
 }
 
-const Endpoint getShop{API::GetdioramaShop, [](Call& call) { call.reply.dioramaShop = DescribeShop(call.player); }};
+const Endpoint getShop{"/getDioramaShop", [](Call& call) { call.reply.dioramaShop = DescribeShop(call.player); }};
 
 void Buy(Call& call) {
     const auto offers = DescribeShop(call.player)->individual;
@@ -83,7 +83,7 @@ void Buy(Call& call) {
     }
     call.reply.userDioramastareNo = OwnedRoomItems(call.player);
 }
-const Endpoint buyItems{API::BuyDioramaItems, Buy};
+const Endpoint buyItems{"/buyDioramaItems", Buy};
 
 }  // namespace
 }  // namespace sandbox

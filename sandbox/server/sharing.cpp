@@ -25,7 +25,7 @@ void Share(Call& call) {
     CountDeed(call.player, Deed::Share);
     VoteWithShare(call.player, call.Int("id"), call.Int("chara_id"));
 }
-const Endpoint tweetDiorama{API::TweetDiorama, Share};
+const Endpoint tweetDiorama{"/tweetDiorama", Share};
 
 Page::Content Notice(std::string_view title, std::string_view text) {
     return {Format(R"(<!DOCTYPE html><html lang="ja"><head><meta charset="utf-8"><title>{0}</title></head>)"

@@ -107,7 +107,7 @@ void GetScenarios(Call& call) {
             row->title, Episodes(call.player, *row), costume.modelCostume};
     }
 }
-const Endpoint getScenarios{API::GetScenarios, GetScenarios};
+const Endpoint getScenarios{"/getScenarios", GetScenarios};
 
 std::array<const RefList<ChapterRow>*, 5> Shelves() {
     const Album& album = TheAlbum();
@@ -133,7 +133,7 @@ void ReadScenario(Call& call) {
     }
     throw Refusal(kRefused, "このストーリーはまだ読めません。");
 }
-const Endpoint readScenario{API::ReadScenario, ReadScenario};
+const Endpoint readScenario{"/readScenario", ReadScenario};
 
 }  // namespace
 

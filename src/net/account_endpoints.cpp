@@ -1,3 +1,6 @@
+#include "net/account_endpoints.h"
+
+#include "data/api.h"
 #include "data/const.h"
 #include "data/records/player.h"
 #include "kp/push_manager.h"

@@ -2,14 +2,9 @@
 
 #include "data/game_data.h"
 #include "data/local_date_time.h"
-#include "data/resettable.h"
 #include "kp/device.h"
 #include "kp/push_manager.h"
 #include "net/network_manager.h"
-
-DEFINE_RESETTABLE(NetworkAPI::GUID);
-DEFINE_RESETTABLE(NetworkAPI::UserID, "001234567890");
-DEFINE_RESETTABLE(NetworkAPI::SessionID);
 
 namespace NetworkAPI {
 namespace {
@@ -44,6 +39,12 @@ Params GetCommonParam() {
 }
 
 void Add(Params& params, const Params& more) { params.insert(params.end(), more.begin(), more.end()); }
+
+Kp::Json UseItems(const ItemCounts& items) {
+    Kp::Json::Array entries;
+    for (const auto& [id, count] : items) entries.emplace_back(Params{{"item_id", id}, {"count", count}});
+    return entries;
+}
 
 Params BeforeCommon(Params own) {
     Add(own, GetCommonParam());
@@ -87,9 +88,5 @@ void Post(Ref<const PreparedRequest> request) {
 }
 
 Ref<const PreparedRequest> LastRequest() { return lastRequest; }
-
-void Retry() {
-    if (lastRequest) Post(lastRequest);
-}
 
 }  // namespace NetworkAPI

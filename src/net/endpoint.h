@@ -17,6 +17,7 @@ Params GetCommonParam();
 Params BeforeCommon(Params own);
 Params AfterCommon(const Params& own);
 void Add(Params& params, const Params& more);
+Kp::Json UseItems(const ItemCounts& items);
 
 template <class T>
 Kp::Json Numbers(const std::vector<T>& values) {

@@ -1,3 +1,6 @@
+#include "net/quest_endpoints.h"
+
+#include "data/api.h"
 #include "data/game_data.h"
 #include "net/endpoint.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "net/network_api.h"
+#include "net/network_const.h"
+#include "net/response_data.h"
 
 /// Requests as steps of a routine:
 ///

@@ -49,8 +49,11 @@ protected:
 
 TEST_F(Rules, TheClockRunsOnFromServerTime) {
     EXPECT_EQ(LocalDateTime::FromDateTimeFormat("2037-12-31 23:59:59"), Const::UnixtimeMaxValue);
-    for (const char* text : {"", "2037/12/31 23:59:59", "2037-12-31", "2037-02-30 00:00:00"})
+    EXPECT_EQ(LocalDateTime::FromDateTimeFormat(""), 0);
+    for (const char* text : {"2037/12/31 23:59:59", "2037-12-31", "2037-02-30 00:00:00"}) {
+        ExpectError(text);
         EXPECT_EQ(LocalDateTime::FromDateTimeFormat(text), 0) << text;
+    }
 
     LocalDateTime::SetTime(1000);
     const std::pair<int, const char*> texts[] = {

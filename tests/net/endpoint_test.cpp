@@ -1,8 +1,13 @@
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/record_io.h"
 #include "kp/device.h"
 #include "kp/push_manager.h"
-#include "net/network_api.h"
+#include "net/account_endpoints.h"
+#include "net/collection_endpoints.h"
+#include "net/member_endpoints.h"
+#include "net/quest_endpoints.h"
+#include "net/social_endpoints.h"
 #include "tests/net/net_test.h"
 
 namespace {

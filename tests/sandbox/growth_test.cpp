@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "tests/sandbox/player_test.h"
 
 namespace sandbox {

@@ -5,11 +5,15 @@
 
 #include <list>
 
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records/login.h"
 #include "engine/platform/http.h"
 #include "kp/settings.h"
+#include "net/account_endpoints.h"
+#include "net/collection_endpoints.h"
+#include "net/member_endpoints.h"
 #include "net/network_manager.h"
 #include "net/request_chain.h"
 #include "sandbox/server/battle.h"

@@ -2,9 +2,9 @@
 
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
-#include "net/network_api.h"
 #include "net/network_const.h"
 #include "net/network_manager.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"

@@ -7,6 +7,7 @@
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
+#include "net/quest_endpoints.h"
 #include "screens/battle_panel/battle_boxes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/tutorial_dialog.h"

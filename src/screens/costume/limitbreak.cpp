@@ -5,6 +5,7 @@
 #include "data/hand_over.h"
 #include "data/item_util.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/navigation/scene_links.h"

@@ -4,6 +4,7 @@
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/confirm_windows.h"
 #include "screens/costume/costume_selection.h"

@@ -2,6 +2,7 @@
 
 #include "data/chara_util.h"
 #include "data/game_data.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/condition_windows.h"
 #include "screens/costume/growth_scenes.h"

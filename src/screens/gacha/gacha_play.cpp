@@ -7,6 +7,7 @@
 #include "data/hand_over.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/gacha/gacha_catalog.h"
 #include "ui/popups/confirm_dialog.h"

@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "kp/local_save.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/costume/costume_specs_window.h"
 #include "ui/flows/costume_flows.h"

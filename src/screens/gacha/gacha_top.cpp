@@ -5,6 +5,7 @@
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/screen_arguments.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/gacha/gacha_contents.h"
 #include "screens/gacha/gacha_member_change_window.h"

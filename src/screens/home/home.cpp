@@ -9,6 +9,8 @@
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/account_endpoints.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/home/arrival_dialogs.h"
 #include "screens/home/home_banner.h"

@@ -5,6 +5,7 @@
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/item/exchange_windows.h"
 #include "ui/flows/costume_story_notice.h"

@@ -3,6 +3,7 @@
 #include "app/now_loading.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/item/exchange_windows.h"
 

@@ -1,5 +1,6 @@
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
+#include "data/api.h"
 #include "screens/battle/result/result_rules.h"
 #include "screens/map/cell_effects.h"
 #include "screens/map/map_manager.h"

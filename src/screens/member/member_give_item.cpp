@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/user_data_util.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_details.h"
 #include "screens/member/member_menu_buttons.h"

@@ -7,6 +7,7 @@
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_details.h"
 

@@ -5,6 +5,7 @@
 #include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "data/resettable.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_view_camera_rotate.h"
 #include "screens/member/member_view_menu.h"

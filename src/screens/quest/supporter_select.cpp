@@ -2,6 +2,7 @@
 
 #include "app/option_util.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/sortie.h"

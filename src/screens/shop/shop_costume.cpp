@@ -1,6 +1,7 @@
 #include "screens/shop/shop_costume.h"
 
 #include "data/game_data.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/shop/shop_menu_buttons.h"
 #include "ui/flows/shop_util.h"

@@ -5,6 +5,7 @@
 #include "data/game_data.h"
 #include "kp/device.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/social/friend_boxes.h"
 #include "screens/social/friend_list.h"
 #include "ui/costume/costume_specs_window.h"
@@ -121,7 +122,7 @@ void FriendInvitation::OnTweetButtonClicked() {
 Routine FriendInvitation::GetTweetBonus() {
     static constexpr std::array kResults{"ツイート報酬を獲得しました\n受信箱から報酬を受け取ってください",
                                          "ツイート報酬は受け取り済みです"};
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetTweetBonus(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetTweetBonus);
     if (!reply) co_return;
     FriendListArgments::getTweetBonus = 1;
     ShowTweetBonus();

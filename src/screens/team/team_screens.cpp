@@ -3,6 +3,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/team/costume_group.h"
 #include "screens/team/deck_selector.h"
@@ -153,7 +154,7 @@ void DeckMake2::BattleRetire() {
 }
 
 Routine DeckMake2::GetUsedDecks() {
-    const Reply reply = co_await Request([](auto done) { NetworkAPI::GetUsedDecks(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetUsedDecks);
     if (!reply) co_return;
     // The reply lists only the teams in use, so any other is free.
     for (const auto& deck : GameData::userDeckList) {

@@ -4,6 +4,8 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records/deck.h"
+#include "net/collection_endpoints.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"

@@ -3,6 +3,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
@@ -29,7 +30,7 @@ void ShowRetired(const std::string& questName, const std::string& stageName, Act
 }
 
 Routine RetireMap(std::string questName, std::string stageName, Action callback) {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::MapRetire(done); });
+    const Reply reply = co_await Request(NetworkAPI::MapRetire);
     if (reply) ShowRetired(questName, stageName, callback);
 }
 

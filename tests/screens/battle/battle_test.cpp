@@ -3,6 +3,7 @@
 #include "app/battle_setting_data.h"
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "engine/render/camera.h"
 #include "kp/device.h"

@@ -2,6 +2,7 @@
 
 #include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
 #include "screens/battle/battle_manager.h"

@@ -1,5 +1,6 @@
 #include "app/local_save_data.h"
 #include "app/option_util.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/record_io.h"
 #include "data/records.h"

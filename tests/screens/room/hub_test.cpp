@@ -1,4 +1,5 @@
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/screen_arguments.h"
 #include "engine/assets/picture.h"
 #include "kp/text_utility.h"

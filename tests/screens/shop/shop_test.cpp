@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records.h"

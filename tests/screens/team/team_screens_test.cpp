@@ -4,7 +4,7 @@
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
-#include "net/network_api.h"
+#include "net/member_endpoints.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
 #include "screens/team/costume_group.h"

@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "kp/plugin_manager.h"
 #include "net/dialog_util.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
