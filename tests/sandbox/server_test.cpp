@@ -293,6 +293,9 @@ TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {
     std::string ranges = "0-";
     while (ranges.size() < 8000) ranges += ",0-";
     EXPECT_EQ(Stranger(*server, "GET /notice/ HTTP/1.1\r\nRange: bytes=" + ranges + "\r\n\r\n").Hear(), page);
+    // Unpacking would find that this is no gzip.
+    EXPECT_THAT(Stranger(*server, "PUT / HTTP/1.1\r\nContent-Encoding: gzip\r\nContent-Length: 4\r\n\r\nroom").Hear(),
+                testing::StartsWith("HTTP/1.1 404"));
 }
 
 TEST_F(Sandbox, NobodyWaitsForThoseWhoDawdle) {
