@@ -197,9 +197,11 @@ TEST_F(ResultTest, ADefeatPaysNothingAndOffersAdvice) {
 
     const std::pair<const char*, SceneID> shortcuts[] = {
         {"ガチャ", SceneID::GACHATOP}, {"戦衣強化", SceneID::COSTUMEPOWERUP}, {"チーム編成", SceneID::DECKMAKE2}};
+    GachaTopArgments::gachaId = 31;
     for (const auto& [button, scene] : shortcuts) {
         Play(Format("tap {0}\nwait-scene {1}", button, engine::EnumName(scene)));
         EXPECT_EQ(SceneControlHelper::GetBeforeSceneID(), SceneID::HOME);
+        EXPECT_EQ(GachaTopArgments::gachaId, 0) << "the lottery looked at last, in place of their list";
         Enter(Fought({.questId = 1, .stageId = 3, .outcome = Outcome::Lost}));
     }
 }

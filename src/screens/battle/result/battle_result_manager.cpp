@@ -2,6 +2,7 @@
 
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
+#include "data/screen_arguments.h"
 #include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/battle/extreme_result_dialog.h"
@@ -169,6 +170,8 @@ void BattleResultManager::OkButtonClicked() {
 
 void BattleResultManager::TakeShortcut(SceneID scene) {
     PlayOk();
+    // The lotteries open on their list, as they do from the footer.
+    GachaTopArgments::Init();
     PreparePush({SceneID::HOME}, scene);
     SceneControlHelper::SceneChange(SceneID::CHANGESCENELOADING);
 }
