@@ -76,9 +76,8 @@ void Story::SetData(Ref<OrsolResponse> album) {
     UnlockAll(album_->mainScenarios);
     UnlockAll(album_->eventScenarios);
 
-    const int memberId = std::exchange(StoryArgments::charaId, 0);
-    if (StoryArgments::listType == ListType::MemberScenario && memberId > 0)
-        SetMemberStoryData(memberId);
+    if (StoryArgments::listType == ListType::MemberScenario && StoryArgments::charaId > 0)
+        SetMemberStoryData(StoryArgments::charaId);
     else if (StoryArgments::listType == ListType::VR)
         OnClickTab(ListType::VR);
     else

@@ -45,7 +45,7 @@ TEST_F(Album, AnAgeRestrictedStoryIsNeverRequested) {
         "30\nexpect-text \"話1\"");
 }
 
-TEST_F(Album, OpensOnTheTabThatItIsGivenAndForgetsTheMember) {
+TEST_F(Album, OpensOnTheTabThatItIsGiven) {
     using enum StoryArgments::ListType;
     const struct {
         StoryArgments::ListType type;
@@ -63,7 +63,6 @@ TEST_F(Album, OpensOnTheTabThatItIsGivenAndForgetsTheMember) {
             album.charaScenarios.RemoveIf([](const auto& shelf) { return shelf->charaId == 1; });
         });
         Play(Format("goto STORY\nwait-text \"{0}\"\nexpect-text \"{1}\"", entry, title));
-        EXPECT_EQ(StoryArgments::charaId, 0);
     }
 }
 
