@@ -1,10 +1,12 @@
 #include "data/const.h"
 #include "data/records/login.h"
 #include "kp/crypt.h"
+#include "sandbox/server/battle.h"
 #include "sandbox/server/friends.h"
 #include "sandbox/server/game.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/shop.h"
+#include "sandbox/server/stories.h"
 
 namespace sandbox {
 namespace {
@@ -47,6 +49,10 @@ const Endpoint tutorialSkip{"/tutorialSkip", [](Call&) {}};
 void EndTutorial(Call& call) {
     if (!Master::Get().rules.partners.contains(call.Int("no"))) throw Refusal(kRefused, "そのメンバーは選べません。");
     call.player.partner = call.Int("no");
+    // Whoever skips the prologue skips its battle too.
+    if (!std::ranges::any_of(BattlesOf(call.player), [](const auto& battle) { return battle->isTutorial; })) return;
+    for (const char* script : {"Story/Chapter0/scene1", "Story/Chapter0/scene2", "Story/TutorialTalk/talk"})
+        Bookmark(call.player, script);
 }
 const Endpoint tutorialEnd{"/tutorialEnd", EndTutorial};
 

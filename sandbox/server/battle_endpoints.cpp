@@ -67,6 +67,12 @@ void Report(Call& call, const SavedBattle& battle, Result whileRunning) {
 
 Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Result::Continue : Result::NextTurn; }
 
+/// A card that shows the member as the stories do.
+int EverydayLook(int memberId) {
+    const int outfit = ById(Master::Get().members, memberId)->defaultModelCostume;
+    return Master::Get().costumes.Find([=](const auto& row) { return row->modelCostume == outfit; })->id;
+}
+
 /// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
 void Muster(Call& call, SavedBattle& battle) {
     battle.deckId = battle.isTutorial ? 1 : call.Int("deck_id");
@@ -82,6 +88,9 @@ void Muster(Call& call, SavedBattle& battle) {
         if (costume) party.push_back(MakeMember(party.size(), *costume));
     }
     if (party.empty()) throw Refusal(kRefused, "チームにメンバーがいません。");
+    // The prologue's scenes surround this fight, so nobody changes for it.
+    if (battle.isTutorial)
+        for (const auto& member : party) member->look = EverydayLook(member->id);
     party.Append(battle.fight.fighters);
     battle.fight.fighters = party;
 }

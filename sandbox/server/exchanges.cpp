@@ -67,7 +67,7 @@ const ShopRow& AskedShop(const Call& call) {
 }
 
 std::string EndOf(const ShopRow& shop, const Player& player) {
-    return shop.endsWeekly ? DateText(RenewalEnd(player)) : kNoEnd;
+    return shop.endsWeekly ? ShownDate(RenewalEnd(player)) : kNoEnd;
 }
 
 std::int64_t PeriodOf(Reset reset, const Player& player) {
@@ -148,9 +148,11 @@ void TakeOffer(Call& call) {
     const bool isCostume = reward.type == RewardType::Costume;
     Require(!isCostume || reward.count <= player.BoxRoom(), "戦衣の所持数が上限を超えます。");
     const auto result = call.reply.exchangeEventItemResult = MakeRef<R::ExchangeEventItemResult>();
-    result->newCostumeScenario = isCostume && player.CopiesOf(reward.id).empty() && HasCostumeStory(reward.id);
+    const bool isNewCostume = isCostume && player.CopiesOf(reward.id).empty();
+    result->newCostumeScenario = isNewCostume && HasCostumeStory(reward.id);
     const Given given = Give(player, reward);
-    result->costumes = given.costumes;
+    // The client announces these.
+    if (isNewCostume) result->costumes = given.costumes;
     result->getNewCharaId = !given.newMembers.empty();
 }
 const Endpoint exchangeEventItem{"/exchangeEventItem", TakeOffer};

@@ -121,6 +121,7 @@ void PowerUp(Call& call, Player& player, bool great) {
     const int exp = static_cast<int>(fuel.exp) * (great ? Rows().greatSuccessPercent : 100) / 100;
     owned->exp = std::min(owned->exp + exp, ExpAt(before->maxLevel));
     owned->awakenings = std::min(owned->awakenings + fuel.awakenings, before->maxExtendCount);
+    Require(owned->exp > before->exp || owned->awakenings > before->extendCount, "この戦衣はこれ以上強化できません。");
 
     const auto after = DescribeOwned(*owned);
     *(call.reply.powerupCostumeResult = MakeRef<R::PowerupCostumeResult>()) = {

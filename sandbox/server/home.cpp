@@ -133,7 +133,9 @@ const OnVeteran hasReadTodaysNotices{
 
 void BeginEventStory(Call& call) {
     const int id = call.Int("id");
-    if (!ById(Rows().eventStories, id)) throw Refusal(kRefused, "このストーリーは公開されていません。");
+    const auto story = ById(Rows().eventStories, id);
+    if (!story) throw Refusal(kRefused, "このストーリーは公開されていません。");
+    Bookmark(call.player, story->script);
     auto& begun = call.player.State<HomeLife>().begunStories;
     if (!begun.contains(id)) begun.push_back(id);
 }

@@ -22,7 +22,6 @@ struct LotteryLife {
     static constexpr const char* kTopic = "lotteries";
     RECORD_FIELDS(
         (std::int64_t, newcomerUntil, "newcomer_until")  // 0 before the first login
-        (int, lastPlayed, "last_played")
         (TextMap<OptionCount>, counts, "counts")
         (TextMap<BoxProgress>, boxes, "boxes")
         (RefList<R::LotHistory>, history, "history")  // newest first
@@ -105,15 +104,9 @@ void GetLotteries(Call& call) {
         if (IsOpen(player, *lottery))
             top->lotParamDictionary[std::to_string(lottery->id)] = DescribeLottery(player, *lottery);
 
-    // The client stages a tab's recommendation, so the player comes back to the costumes of the lottery just played.
-    const int lastPlayed = player.State<LotteryLife>().lastPlayed;
-    const auto lastGroup = top->lotGroup.Find([=](const auto& group) { return group->lotIds.contains(lastPlayed); });
-    for (const auto& row : TheLotteries().tabs) {
-        R::LotTab& tab = *top->lotTab.AddNew() = *row;
-        tab.lotGroupId = row->lotGroupId.Where([&](int id) { return static_cast<bool>(ById(top->lotGroup, id)); });
-        if (lastGroup && !lastGroup->charaIds.empty() && tab.lotGroupId.contains(lastGroup->id))
-            tab.recommendLotIds = {lastPlayed};
-    }
+    for (const auto& row : TheLotteries().tabs)
+        (*top->lotTab.AddNew() = *row).lotGroupId =
+            row->lotGroupId.Where([&](int id) { return static_cast<bool>(ById(top->lotGroup, id)); });
 }
 const Endpoint lotTop{"/lotTop", GetLotteries};
 
@@ -242,7 +235,6 @@ void Play(Call& call) {
     call.reply.playLot = winnings.play;
 
     CountDeed(player, Deed::DrawLottery, draws);
-    life.lastPlayed = lottery.id;
     auto& history = life.history.Edit();
     history.insert(history.begin(), winnings.record);
     if (history.size() > kLongestHistory) history.pop_back();

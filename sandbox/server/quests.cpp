@@ -7,6 +7,7 @@
 #include "sandbox/server/friends.h"
 #include "sandbox/server/map_endpoints.h"
 #include "sandbox/server/stages.h"
+#include "sandbox/server/stories.h"
 
 /// What the quest screens list: quests, stages, supporters, the event and the extreme quest.
 namespace sandbox {
@@ -151,6 +152,7 @@ void BeginScenario(Call& call) {
     const StageRow& stage = FindStage(call.Int("quest_id"), call.Int("stage_id"));
     if (stage.type != Const::StageType::Story) throw Refusal(kRefused, "そのステージはありません。");
     CheckEntry(call.player, stage);
+    Bookmark(call.player, stage.script);
     (call.reply.scenarioBegin = MakeRef<R::ScenarioBegin>())->script = stage.script;
 }
 const Endpoint scenarioBegin{"/scenarioBegin", BeginScenario};

@@ -40,7 +40,7 @@ struct ShopFile {
 Ref<R::DioramaShop> DescribeShop(const Player& player) {
     static const auto file = ReadDataFile<ShopFile>("room_shop");
     const auto endDate = [&](int days) {
-        return days == 0 ? "" : engine::Split(DateText(player.Midnight(days)), " ")[0];
+        return days == 0 ? "" : engine::Split(ShownDate(player.Midnight(days)), " ")[0];
     };
     const List<int> owned = OwnedRoomItems(player);
     const auto shop = MakeRef<R::DioramaShop>(R::DioramaShop{.medals = player.medals});

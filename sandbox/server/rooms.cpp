@@ -136,7 +136,7 @@ void Post(Call& call) {
     const std::string name = call.Text("name");
     const Bytes file = Kp::FromBase64(call.Text("data"));
     Require(player.Rank() >= Const::UnlockDioramaCreate, "まだ作品を投稿できません。");
-    Require(PostsLeft(board, player) > 0, "本日の投稿はこれ以上出来ません。");
+    Require(PostsLeft(board, player) > 0, "本日の投稿はこれ以上できません。");
     Require(!name.empty() && engine::CharacterCount(name) <= kLongestName, "その作品名は使えません。");
     Require(file.size() <= kLargestRoom && Diorama::RoomFile::IsReadable(file), "その作品は投稿できません。");
     const bool votes = call.Int("id") != 0;
@@ -185,7 +185,7 @@ void Like(Call& call) {
     const std::string me = call.player.invitationId;
     Require(post->owner != me, "自分の作品にはイイネできません。");
     if (post->likes.Find([&](const auto& like) { return like->by == me; }))
-        throw Refusal(NetworkConst::ReturnCode::CODE_DIORAMA_GOOD_MORE, "既にイイネしています。");
+        throw Refusal(NetworkConst::ReturnCode::CODE_DIORAMA_GOOD_MORE, "すでにイイネしています。");
     *post->likes.AddNew() = {.by = me, .at = call.player.now};
     board.Save(call);
     CountDeed(call.player, Deed::LikeRoom);

@@ -38,8 +38,7 @@ std::optional<Page::Content> Link(const Page::Visit& visit) {
     if (!player) return Notice("連携できませんでした", "プレイヤーが見つかりません。");
     player->State<SocialLink>().linked = true;
     visit.database.Save(*player);
-    return Notice("連携しました",
-                  "ゲームに戻って、もう一度投稿してください。サンドボックスは投稿を外部に送信しません。");
+    return Notice("連携しました", "ゲームに戻って、もう一度投稿してください。投稿は外部に送信されません。");
 }
 const Page linkPage{"/twtrLink", Link};
 

@@ -9,9 +9,7 @@
 namespace NetworkAPI {
 namespace {
 
-void ArmStaminaReminder(const UserData& from, UserData&) {
-    PushManager::SetStaminaRecoveryNotification(from.apRecoveryTime);
-}
+void ArmStaminaReminder(const UserDataRef& from) { PushManager::SetStaminaRecoveryNotification(from->apRecoveryTime); }
 
 }  // namespace
 

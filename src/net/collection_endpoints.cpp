@@ -8,20 +8,14 @@
 namespace NetworkAPI {
 namespace {
 
-void CopyApRecovery(const UserData& from, UserData& to) {
-    CopyAp(from, to);
-    CopyGems(from, to);
+void TakeApRecovery(const UserDataRef& from) {
+    TakeAp(from);
+    UserDataUtil::TakeGems(from);
 }
 
-void CopyBpRecovery(const UserData& from, UserData& to) {
-    CopyBp(from, to);
-    CopyGems(from, to);
-}
-
-void CopyCurrencies(const UserData& from, UserData& to) {
-    CopyGems(from, to);
-    to.friendPoint = from.friendPoint;
-    to.gold = from.gold;
+void TakeBpRecovery(const UserDataRef& from) {
+    TakeBp(from);
+    UserDataUtil::TakeGems(from);
 }
 
 Params PowerupParams(int target, int level, const std::vector<int>& materials, const ItemCounts& items) {
@@ -94,7 +88,7 @@ void MoveCostumes(int no, const std::vector<int>& costumes, Finished finished) {
 }
 
 void CreateWarehouse(int no, Finished finished) {
-    Send(API::CreateWarehouse, BeforeCommon({{"no", no}}), finished, Shared(CopyGems));
+    Send(API::CreateWarehouse, BeforeCommon({{"no", no}}), finished, Shared(UserDataUtil::TakeGems));
 }
 
 // Items and shops
@@ -117,15 +111,15 @@ void ExchangeEventItem(int scheduleId, int exchangeItemId, int count, Finished f
          BeforeCommon({{"count", count}, {"id", scheduleId}, {"exchange_item_id", exchangeItemId}}), finished);
 }
 
-void ApRecovery(Finished finished) { Send(API::ApRecovery, GetCommonParam(), finished, Shared(CopyApRecovery)); }
+void ApRecovery(Finished finished) { Send(API::ApRecovery, GetCommonParam(), finished, Shared(TakeApRecovery)); }
 
 void ApRecovery(int type, int useItemCount, Finished finished) {
     const int count = type == kRecoveryByItem ? useItemCount : 0;
-    Recover(API::ApRecovery, type, Const::ItemID::APRecoveryItem, count, finished, CopyApRecovery);
+    Recover(API::ApRecovery, type, Const::ItemID::APRecoveryItem, count, finished, TakeApRecovery);
 }
 
 void BpRecovery(int type, int useItemCount, Finished finished) {
-    Recover(API::BpRecovery, type, Const::ItemID::BPRecoveryItem, useItemCount, finished, CopyBpRecovery);
+    Recover(API::BpRecovery, type, Const::ItemID::BPRecoveryItem, useItemCount, finished, TakeBpRecovery);
 }
 
 void GetGems(Finished finished) { Send(API::GetGems, GetCommonParam(), finished); }
@@ -152,7 +146,7 @@ void PlayGacha(int use, int playCount, int count, int gachaId, Finished finished
 void GetGiftBox(Finished finished) { Send(API::GiftBox, GetCommonParam(), finished); }
 
 void GetGift(const std::vector<int>& giftIds, Finished finished) {
-    Send(API::GetGift, BeforeCommon({{"ids", Numbers(giftIds)}}), finished, Shared(CopyCurrencies));
+    Send(API::GetGift, BeforeCommon({{"ids", Numbers(giftIds)}}), finished, Shared(UserDataUtil::TakeCurrencies));
 }
 
 void ReadMessage(int messageId, Finished finished) {

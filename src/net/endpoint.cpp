@@ -17,13 +17,13 @@ const engine::OnReset reset{[] { lastRequest = nullptr; }};
 void RunSteps(const ReplySteps& steps, const ResponseData& response) {
     if (!response.Data) return;
     const OrsolResponse& reply = *response.Data;
-    if (steps.always && reply.userData) steps.always(*reply.userData, *GameData::userData);
+    if (steps.always && reply.userData) steps.always(reply.userData);
     if (!response.IsOk()) return;
     if (steps.campaigns && reply.extraData) {
         GameData::IsCostumePowerupCampaign = reply.extraData->costumePowerupCampaign == 1;
         GameData::IsActiveGerillaQuest = reply.extraData->gerillaQuest == 1;
     }
-    if (steps.onSuccess && reply.userData) steps.onSuccess(*reply.userData, *GameData::userData);
+    if (steps.onSuccess && reply.userData) steps.onSuccess(reply.userData);
 }
 
 }  // namespace
@@ -57,22 +57,19 @@ Params AfterCommon(const Params& own) {
     return params;
 }
 
-void CopyGems(const UserData& from, UserData& to) {
-    to.freeGem = from.freeGem;
-    to.paidGem = from.paidGem;
+void TakeAp(const UserDataRef& from) {
+    auto& user = *GameData::userData;
+    user.ap = from->ap;
+    user.maxAp = from->maxAp;
+    user.apRecoveryTime = from->apRecoveryTime;
+    PushManager::SetStaminaRecoveryNotification(from->apRecoveryTime);
 }
 
-void CopyAp(const UserData& from, UserData& to) {
-    to.ap = from.ap;
-    to.maxAp = from.maxAp;
-    to.apRecoveryTime = from.apRecoveryTime;
-    PushManager::SetStaminaRecoveryNotification(from.apRecoveryTime);
-}
-
-void CopyBp(const UserData& from, UserData& to) {
-    to.bp = from.bp;
-    to.maxBp = from.maxBp;
-    to.bpRecoveryTime = from.bpRecoveryTime;
+void TakeBp(const UserDataRef& from) {
+    auto& user = *GameData::userData;
+    user.bp = from->bp;
+    user.maxBp = from->maxBp;
+    user.bpRecoveryTime = from->bpRecoveryTime;
 }
 
 void Send(API api, Params params, Finished finished, ReplySteps steps) {

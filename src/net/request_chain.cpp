@@ -78,6 +78,15 @@ Task<Reply> detail::RunRequest(std::function<void(ResponseCallback)> send, Reque
     }
 }
 
+Task<bool> detail::RunInTurn(std::vector<RefreshList> lists) {
+    for (const RefreshList refresh : lists) {
+        if (!refresh) continue;
+        const bool refreshed = co_await refresh();
+        if (!refreshed) co_return false;
+    }
+    co_return true;
+}
+
 Task<bool> RefreshCostumes() {
     return Fetch([](NetworkAPI::Finished done) { NetworkAPI::GetCostumeList(kCostumeBox, done); },
                  [](const OrsolResponse& reply) {

@@ -43,6 +43,14 @@ TEST_F(SandboxGrowth, OnlyIdleUnlockedCostumesOfThePlayerAreUsedUpOrSoldAndEachO
     EXPECT_EQ(player.costumes.size(), owned);
 }
 
+TEST_F(SandboxGrowth, APowerUpThatWouldChangeNothingIsRefused) {
+    ById(player.costumes, target)->exp = 15'600;
+    EXPECT_TRUE(IsRefused(PowerUp(std::to_string(spare), "", 40)));
+    const int most = player.Costume(target)->maxExtendCount;
+    for (int copy = 0; copy <= most; ++copy)
+        EXPECT_EQ(IsRefused(PowerUp(std::to_string(player.AddCostume(1044)->id), "", 40)), copy == most) << copy;
+}
+
 TEST_F(SandboxGrowth, APreviewChangesNothingAndEveryThirdPowerUpIsAGreatSuccess) {
     for (const auto& [level, exp, great] : {std::tuple{1, 750, 0}, {9, 1500, 0}, {12, 2625, 1}}) {
         EXPECT_EQ(PowerUp("", Item(300, 1), level, API::ConfirmPowerupCostume)->powerupCostumeResult->greatSuccessFlag,

@@ -127,7 +127,7 @@ TEST_F(Sandbox, AnAccountLoadsEverythingAndOutlivesTheServer) {
     ASSERT_TRUE(StepUntil([&] { return loaded; }));
     EXPECT_EQ(GameData::userCharaList.size(), 6);
     EXPECT_EQ(GameData::userDeckList.at(1)->deck.size(), Player::kDeckSlots);
-    EXPECT_EQ(GameData::userItemList.front()->name, "AP回復薬");
+    EXPECT_EQ(GameData::userItemList.front()->name, "スタミナ回復薬");
     EXPECT_TRUE(GameData::files.contains("dvnscript/dvnscript_webcommon"));
     for (const auto& costume : GameData::userCostumeList)
         EXPECT_GE(std::ssize(GameData::costumeLevelTable.at(costume->levelGroupId)), costume->maxLevel);
@@ -293,6 +293,9 @@ TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {
     std::string ranges = "0-";
     while (ranges.size() < 8000) ranges += ",0-";
     EXPECT_EQ(Stranger(*server, "GET /notice/ HTTP/1.1\r\nRange: bytes=" + ranges + "\r\n\r\n").Hear(), page);
+    // Unpacking would find that this is no gzip.
+    EXPECT_THAT(Stranger(*server, "PUT / HTTP/1.1\r\nContent-Encoding: gzip\r\nContent-Length: 4\r\n\r\nroom").Hear(),
+                testing::StartsWith("HTTP/1.1 404"));
 }
 
 TEST_F(Sandbox, NobodyWaitsForThoseWhoDawdle) {

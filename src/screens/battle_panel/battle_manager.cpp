@@ -102,7 +102,11 @@ void BattleManager::OnDestroy() {
     constexpr auto kMusic = Kp::SoundManager::Type::Bgm;
     engine::Time::SetScale(1);
     const auto sound = Kp::SoundManager::Existing();
-    if (sound && sound->GetAudioSources(kMusic)) sound->SetAudioSourceVolume(kMusic, sound->GetVolume(kMusic));
+    const auto music = sound ? sound->GetAudioSources(kMusic) : nullptr;
+    if (!music) return;
+    // What a victory has faded, even in part, must not be heard again.
+    if (music->volume < sound->GetVolume(kMusic)) sound->Stop(kMusic);
+    sound->SetAudioSourceVolume(kMusic, sound->GetVolume(kMusic));
 }
 
 bool BattleManager::IsLeaving() const {

@@ -59,7 +59,7 @@ Routine SellCostumeList::Sell() {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::SellCostumes(sold, done); });
     if (!reply) co_return;
 
-    UserDataUtil::TakeCurrencies(reply->userData);
+    UserDataUtil::TakeGold(reply->userData);
     if (const auto medals = reply->userItemList.Find([](const auto& item) { return item->itemId == kRareMedal; }))
         ItemUtil::UpdateItem(medals);
     RemoveCostumes(GameData::userCostumeList, sold);

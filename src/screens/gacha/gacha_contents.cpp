@@ -162,7 +162,7 @@ void GachaContents::SetCostText(const Gacha& gacha) {
 
 void GachaContents::SetDetailButtonActive(const Gacha& gacha) {
     using enum GachaCostType;
-    detailButton_->SetActive(!CostOf(gacha, Gold) && !CostOf(gacha, FriendPoint) && !CostOf(gacha, Ticket));
+    detailButton_->SetActive(!IsBox(gacha) && (CostOf(gacha, FreeGem) || CostOf(gacha, PaidGem)));
 }
 
 Action GachaContents::Reload() const {

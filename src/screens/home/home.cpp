@@ -97,9 +97,11 @@ Routine Home::GetHome() {
 }
 
 void Home::TakePlayer(const OrsolResponse& reply) {
-    const auto record = LocalDataManager::Get<LocalSaveData>();
-    record->InivitationID = reply.userData->invitationId;
-    record->Write();
+    // Another window may have stored another account since.
+    if (const auto record = LocalDataManager::Load<LocalSaveData>(); record->UserID == NetworkAPI::UserID) {
+        record->InivitationID = reply.userData->invitationId;
+        record->Write();
+    }
     GameData::sgData = reply.sgData;
     GameData::userData = reply.userData;
     footerButton_->UpdateDioramaCondition();

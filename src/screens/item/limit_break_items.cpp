@@ -86,7 +86,7 @@ void LimitBreakItemContents::Bind(Fields& f) {
 
 void LimitBreakItemContents::SetData() {
     auto items = GameData::userItemList.Where(
-        [](const auto& item) { return item->type == int(Const::ItemType::LimitbreakCos); });
+        [](const auto& item) { return item->count > 0 && item->type == int(Const::ItemType::LimitbreakCos); });
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->itemId; });
     emptyText_->SetActive(items.empty());
     for (std::size_t i = 0; i < limitBreakItems_.size(); ++i) {

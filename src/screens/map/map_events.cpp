@@ -34,6 +34,19 @@ Routine Play(Handle<CellEffect> effect) {
     co_await finished.Get();
 }
 
+int FriendPointsOf(const OrsolResponse::MapMove::Result& result) {
+    auto rewards = result.rewards.Copy();
+    rewards.Append(result.rankUpRewards);
+    rewards.push_back(result.firstQuestClear);
+    for (const auto& plate : result.mapRewards) rewards.push_back(plate->reward);
+    if (result.mapComplete) rewards.push_back(result.mapComplete->reward);
+
+    int points = 0;
+    for (const auto& reward : rewards)
+        if (reward && reward->type == OrsolResponse::BattleResult::Reward::Type::FP) points += reward->quantity;
+    return points;
+}
+
 void LeaveAfterGoal(const Ref<OrsolResponse::BattleResult::Redirect>& redirect) {
     using enum NetworkConst::API;
     using namespace orsol::battle::result;
@@ -148,6 +161,8 @@ void MapManager::EnterBattle(const BattleArgument& handOver) {
 
 void MapManager::ReachGoal(const Ref<OrsolResponse::MapMove::Result>& result) {
     field_->SetVeil(false);
+    // The reply's user data tells of all the rest.
+    GameData::userData->friendPoint += FriendPointsOf(*result);
     const Action leave{this, [redirect = result->redirect] { LeaveAfterGoal(redirect); }};
     ResultEffect::Create(result)->Show({this, [this, leave] { fader_->Close(leave); }});
 }

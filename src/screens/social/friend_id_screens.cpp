@@ -113,10 +113,10 @@ void FriendInvitation::ShowTweetBonus() {
 void FriendInvitation::OnTweetButtonClicked() {
     PlayOk();
     if (FriendListArgments::getTweetBonus != 1 && !claiming_.IsRunning()) claiming_ = StartRoutine(GetTweetBonus());
-    Kp::Utility::SocialUtility::OpenTwitter(Format(
-        "【ヴェルナゼルス】戦衣を装着した女の子達と一緒にバトル＆お着替えを楽しもう！#ヴェルナゼルス #ヴェルゼル\n"
-        "招待ID:{0}\nURL:{1}",
-        GameData::userData->invitationId, NetworkConst::GetHomePage()));
+    Kp::Utility::SocialUtility::OpenTwitter(
+        Format("【ヴェルナゼルス】戦衣を装着した仲間達と一緒にバトル＆冒険を楽しもう！#ヴェルナゼルス #ヴェルゼル\n"
+               "招待ID:{0}\nURL:{1}",
+               GameData::userData->invitationId, NetworkConst::GetHomePage()));
 }
 
 Routine FriendInvitation::GetTweetBonus() {

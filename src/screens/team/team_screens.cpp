@@ -130,7 +130,8 @@ void DeckMake2::ShowCannotSetCostumeDialog() {
         "このチームの編成はできません。\n<color=orange>他のチームは編成できます。</color>",
         battleName_);
     const Orsol::UI::ButtonList buttons{
-        ButtonArgment::Close(), ButtonArgment::Ok({this, &DeckMake2::ShowConfirmBattleRetireDialog}, "リタイアする"),
+        ButtonArgment::Close(),
+        ButtonArgment::Ok({this, &DeckMake2::ShowConfirmBattleRetireDialog}, "リタイアする").AsDanger(),
         ButtonArgment::Ok({this, [this] { QuestUtil::BattleResume(battleId_); }}, "再開する")};
     ConfirmDialog::CreateDialog("編成不可", message, buttons)->SetSize(560, 350).Show();
 }

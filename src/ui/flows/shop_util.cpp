@@ -173,8 +173,7 @@ void ShowConfirmAddDeckDialog(int deckCount, int maxDeckCount, Action action) {
 Task<bool> BuyDeck(int deckCount) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::BuyDeck(deckCount, done); });
     if (!reply) co_return false;
-    GameData::userData->freeGem = reply->userData->freeGem;
-    GameData::userData->paidGem = reply->userData->paidGem;
+    UserDataUtil::TakeGems(reply->userData);
     const auto& bought = *reply->buyDeck;
     const auto team = GameData::userDeckList.AddNew();
     team->deckId = bought.deckId;

@@ -75,7 +75,7 @@ bool ShowBattleResumptionAlertDialog(Ref<OrsolResponse::UnfinishedBattle> unfini
     const auto box = ConfirmDialog::CreateDialog(
         Format("{0}再開確認", kind),
         Format("進行中の{0}があります\n\n「{1} {2}」", kind, unfinishedBattle->questName, unfinishedBattle->stageName),
-        {ButtonArgment::Close(), ButtonArgment::Ok(nullptr, "リタイアする").WithId(kRetire),
+        {ButtonArgment::Close(), ButtonArgment::Ok(nullptr, "リタイアする").WithId(kRetire).AsDanger(),
          ButtonArgment::Ok(nullptr, "再開する").WithId(kResume)});
     const auto answered = [=](int id, ButtonType) {
         if (id == kResume) BattleResume(unfinishedBattle->battleId);

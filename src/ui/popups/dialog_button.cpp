@@ -70,9 +70,16 @@ ButtonArgment ButtonArgment::KeepingOpen() const {
     return copy;
 }
 
+ButtonArgment ButtonArgment::AsDanger() const {
+    auto copy = *this;
+    copy.isDanger = true;
+    return copy;
+}
+
 Handle<DialogButton> DialogButton::Create(const ButtonArgment& descriptor, PressHandler action, Handle<Node> parent) {
     const ButtonLook look = LookOf(descriptor.type);
-    const auto made = engine::Instantiate<DialogButton>(look.layout, std::move(parent));
+    const char* layout = descriptor.isDanger ? "Prefabs/UI/Dialog/DialogDangerButton" : look.layout;
+    const auto made = engine::Instantiate<DialogButton>(layout, std::move(parent));
     made->ID = descriptor.id;
     made->Type = descriptor.type;
     made->label->text = descriptor.label.empty() ? look.label : descriptor.label;

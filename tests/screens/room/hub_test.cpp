@@ -131,6 +131,13 @@ TEST_F(RoomHub, ASlotThatCannotBeReadIsNoEmptySlot) {
             expect-text Slot1/rootObjects0)");
 }
 
+TEST_F(RoomHub, ASlotThatAnotherWindowHasFilledIsNoEmptySlot) {
+    DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::CreateTop;
+    Play("goto DIORAMATOP\nwait-text Slot1\nframes 10");
+    ASSERT_TRUE(Record::LoadSlot(1)->Store("書斎", drive::RoomOf({}).Write()));
+    Play("tap Slot1\nwait-text \"編集確認\"");
+}
+
 TEST_F(RoomHub, ReportsWaitForTheHubTabAndAMissingRankingIsEmpty) {
     Amend(API::GetDioramaTop, [](R& reply) {
         reply.dioramaTop->iineDialog = MakeRef<R::ValueChangeDialogData>(R::ValueChangeDialogData{3, 5});
