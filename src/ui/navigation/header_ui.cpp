@@ -126,6 +126,7 @@ void HeaderUI::Bind(Fields& f) {
     f("gemText", gemText_);
     f.Optional("goSoundButton", goSoundButton_);
     f.Optional("goSceneTitle", goSceneTitle_);
+    f.Optional("goLogo", goLogo_);
     f("BackButton", goBackButton_);
     f.Handler("OnClickBackButton", this, &HeaderUI::OnClickBackButton);
     f.Handler("OnClickMenuButton", this, &HeaderUI::OnClickMenuButton);
@@ -141,7 +142,7 @@ void HeaderUI::OnCreate() {
 
 void HeaderUI::OnStart() {
     ShowPlayer();
-    // Home is the bottom of the back stack, so its sound button takes the back button's place.
+    // Home is the bottom of the back stack.
     const bool atHome = SceneControlHelper::GetCurrentSceneID() == SceneID::HOME;
     goBackButton_->SetActive(!atHome);
     if (goSoundButton_) goSoundButton_->SetActive(atHome);
@@ -170,6 +171,7 @@ void HeaderUI::ShowStandardTitle() {
 }
 
 void HeaderUI::SetSceneTitle(const std::string& text) {
+    if (goLogo_) goLogo_->SetActive(text.empty());
     if (!goSceneTitle_) return;
     goSceneTitle_->SetActive(!text.empty());
     goSceneTitle_->GetInChildren<Text>(engine::Inactive::Include)->text = text;

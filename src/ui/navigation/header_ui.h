@@ -23,8 +23,8 @@ public:
 
     /// Shows the player record anew, and the scene's standard title.
     void SetData();
-    /// An empty text hides the plate. The header has its standard title from its creation, so a screen may call this
-    /// from its `OnStart` on.
+    /// With an empty text the logo stands in place of the plate. The header has its standard title from its creation,
+    /// so a screen may call this from its `OnStart` on.
     void SetSceneTitle(const std::string& text);
     void UpdateUserName();
     void SoundButtonSpriteSwap(bool soundOn);
@@ -55,7 +55,7 @@ private:
 
     Handle<Text> userNameText_, goldText_, gemText_, rankExpText_, rankText_;
     Handle<engine::RectTransform> transformApBar_, transformExpBar_;
-    Handle<Node> goSoundButton_, goSceneTitle_, goBackButton_;
+    Handle<Node> goSoundButton_, goSceneTitle_, goLogo_, goBackButton_;
     Stamina ap_, bp_;
 };
 
