@@ -90,6 +90,24 @@ TEST_F(DialogTest, AStackedPopupDimsAndShieldsTheOneBelow) {
     EXPECT_FALSE(IsDimmed());
 }
 
+TEST_F(DialogTest, APopupOpenedByOneThatIsClosingTakesOverItsShade) {
+    const auto popup = [](const std::string& name, Action onClick = nullptr) {
+        return ConfirmDialog::CreateDialog("確認", "", {ButtonArgment::Ok(std::move(onClick), name)});
+    };
+    for (const int coversAnother : {0, 1}) {
+        if (coversAnother) popup("下")->Show();
+        const auto second = popup("二");
+        const auto first = popup("一", {second, [&] { second->Show(); }});
+        first->Show();
+        Settle();
+        driver.afterFrame = [&] { EXPECT_EQ(HasOwnDimmer(*second) + (first && HasOwnDimmer(*first)), coversAnother); };
+        Play("tap \"一\"\nframes 10");
+        driver.afterFrame = nullptr;
+        second->Hide();
+        Settle();
+    }
+}
+
 Routine AskThenTell(std::vector<std::string>& log) {
     const bool yes = co_await ConfirmDialog::Ask("確認", "");
     log.push_back(engine::ToString(yes));
