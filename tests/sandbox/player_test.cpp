@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/records/login.h"
 #include "data/records/member.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/stages.h"
