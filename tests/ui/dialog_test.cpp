@@ -126,11 +126,15 @@ TEST_F(DialogTest, ARoutineChainsBoxesWithoutAGapInTheDimming) {
     EXPECT_THAT(log, ElementsAre("False", "told"));
 }
 
-TEST_F(DialogTest, OnlyOkHandsOverTheTextCutToTheLimit) {
+Routine AskForName(std::vector<std::string>& log) {
+    const auto input = TextInputWindow::CreateDialog("名前の変更", "新しい名前を入力してください", 6, "ロザ");
+    const DialogResult answer = co_await input->ShowAndWait();
+    if (answer.IsPositive()) log.push_back(input->GetText());
+}
+
+TEST_F(DialogTest, TheTextOfAClosedWindowIsCutToTheLimit) {
     for (const char* button : {"キャンセル", "OK"}) {
-        const auto input = TextInputWindow::CreateDialog("名前の変更", "新しい名前を入力してください", 6, "ロザ");
-        input->onClickOkButton = {scope, [this](std::string text) { log.push_back(text); }};
-        input->Show();
+        engine::RoutineRunner::StartNow(scope, AskForName(log));
         Play(Format("tap inputField\nkey End\ntype \"リアの部屋\"\nshot text_input\ntap \"{0}\"", button));
         Settle();
     }
