@@ -1,10 +1,12 @@
 #include "data/const.h"
 #include "data/records/login.h"
 #include "kp/crypt.h"
+#include "sandbox/server/battle.h"
 #include "sandbox/server/friends.h"
 #include "sandbox/server/game.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/shop.h"
+#include "sandbox/server/stories.h"
 
 namespace sandbox {
 namespace {
@@ -29,7 +31,7 @@ std::string CheckedName(const Call& call) {
     return name;
 }
 
-const Endpoint status{API::Status, [](Call&) {}, Needs::Nothing};
+const Endpoint status{"/statusCheck", [](Call&) {}, Needs::Nothing};
 
 void Register(Call& call) {
     if (call.Text("guid").empty()) throw Refusal(kNotLoggedIn, "端末を確認できませんでした。");
@@ -39,16 +41,20 @@ void Register(Call& call) {
     OpenSession(call);
     call.reply.characterIds = Master::Get().rules.partners;
 }
-const Endpoint registration{API::Register, Register, Needs::Nothing};
+const Endpoint registration{"/register", Register, Needs::Nothing};
 
 // Skipping changes nothing that the sandbox keeps: the first battle gives no rewards.
-const Endpoint tutorialSkip{API::TutorialSkip, [](Call&) {}};
+const Endpoint tutorialSkip{"/tutorialSkip", [](Call&) {}};
 
 void EndTutorial(Call& call) {
     if (!Master::Get().rules.partners.contains(call.Int("no"))) throw Refusal(kRefused, "そのメンバーは選べません。");
     call.player.partner = call.Int("no");
+    // Whoever skips the prologue skips its battle too.
+    if (!std::ranges::any_of(BattlesOf(call.player), [](const auto& battle) { return battle->isTutorial; })) return;
+    for (const char* script : {"Story/Chapter0/scene1", "Story/Chapter0/scene2", "Story/TutorialTalk/talk"})
+        Bookmark(call.player, script);
 }
-const Endpoint tutorialEnd{API::TutorialEnd, EndTutorial};
+const Endpoint tutorialEnd{"/tutorialEnd", EndTutorial};
 
 void LogIn(Call& call) {
     OpenSession(call);
@@ -58,13 +64,13 @@ void LogIn(Call& call) {
     AnnounceLotteries(call.player, *call.reply.loginData);
     RenewGems(call.player);
 }
-const Endpoint login{API::Login, LogIn, Needs::Account};
+const Endpoint login{"/login", LogIn, Needs::Account};
 
 void SetSettings(Call& call) {
     call.player.name = CheckedName(call);
     call.player.autoLock = std::clamp(call.Int("auto_lock"), 0, static_cast<int>(Const::CostumeAutoLock::NONE));
 }
-const Endpoint setSettings{API::SetSettings, SetSettings};
+const Endpoint setSettings{"/setSettings", SetSettings};
 
 void SetPassword(Call& call) {
     const int length = engine::CharacterCount(call.Text("password"));
@@ -73,7 +79,7 @@ void SetPassword(Call& call) {
     call.player.passwordSalt = NewSecret();
     call.player.passwordHash = Hashed(call.Text("password"), call.player.passwordSalt);
 }
-const Endpoint setPassword{API::SetPassword, SetPassword, Needs::Session, Repeats::RunAgain};
+const Endpoint setPassword{"/setPassword", SetPassword, Needs::Session, Repeats::RunAgain};
 
 void Link(Call& call) {
     auto player = call.database.PlayerByInvitation(call.Text("invitation_id")).value_or(Player());
@@ -83,7 +89,7 @@ void Link(Call& call) {
     if (call.Int("is_confirm") == 0) player.sessionId.clear();
     call.player = std::move(player);
 }
-const Endpoint dataLink{API::DataLink, Link, Needs::Nothing, Repeats::RunAgain};
+const Endpoint dataLink{"/dataLink", Link, Needs::Nothing, Repeats::RunAgain};
 
 }  // namespace
 }  // namespace sandbox

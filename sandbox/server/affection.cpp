@@ -102,7 +102,7 @@ void GetDetails(Call& call) {
         for (const auto& name : StoriesOpenedAt(charaId, level)) texts.push_back(Format("ストーリー「{0}」", name));
     }
 }
-const Endpoint getMemberDetails{API::GetMemberDetails, GetDetails};
+const Endpoint getMemberDetails{"/getMemberDetails", GetDetails};
 
 void GiveGift(Call& call) {
     Player& player = call.player;
@@ -124,7 +124,7 @@ void GiveGift(Call& call) {
     result->favoriteFlag = bool(liking);
     result->reaction = liking ? kDelighted : kPleased;
 }
-const Endpoint giveItem{API::GiveItem, GiveGift};
+const Endpoint giveItem{"/giveItem", GiveGift};
 
 const LimitBreakRow& NextLimitBreak(const OwnedMember& member) {
     Require(member.limitBreaks < Master::Get().rules.memberMaxBreaks, "これ以上は覚醒できません。");
@@ -142,7 +142,7 @@ void PreviewLimitBreak(Call& call) {
         *preview->useItemList.AddNew() = {item->itemId, item->count, player.ItemCount(item->itemId),
                                           DescribeItem(item->itemId, 0)->icon};
 }
-const Endpoint confirmLimitbreakMember{API::ConfirmLimitbreakMember, PreviewLimitBreak};
+const Endpoint confirmLimitbreakMember{"/confirmLimitbreakMember", PreviewLimitBreak};
 
 void BreakLimit(Call& call) {
     Player& player = call.player;
@@ -156,7 +156,7 @@ void BreakLimit(Call& call) {
     // The sample's members have no skills of their own that could rise.
     call.reply.limitbreakMemberResult = MakeRef<R::LimitbreakMemberResult>();
 }
-const Endpoint limitbreakMember{API::LimitbreakMember, BreakLimit};
+const Endpoint limitbreakMember{"/limitbreakMember", BreakLimit};
 
 }  // namespace
 

@@ -67,6 +67,12 @@ void Report(Call& call, const SavedBattle& battle, Result whileRunning) {
 
 Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Result::Continue : Result::NextTurn; }
 
+/// A card that shows the member as the stories do.
+int EverydayLook(int memberId) {
+    const int outfit = ById(Master::Get().members, memberId)->defaultModelCostume;
+    return Master::Get().costumes.Find([=](const auto& row) { return row->modelCostume == outfit; })->id;
+}
+
 /// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
 void Muster(Call& call, SavedBattle& battle) {
     battle.deckId = battle.isTutorial ? 1 : call.Int("deck_id");
@@ -82,6 +88,9 @@ void Muster(Call& call, SavedBattle& battle) {
         if (costume) party.push_back(MakeMember(party.size(), *costume));
     }
     if (party.empty()) throw Refusal(kRefused, "チームにメンバーがいません。");
+    // The prologue's scenes surround this fight, so nobody changes for it.
+    if (battle.isTutorial)
+        for (const auto& member : party) member->look = EverydayLook(member->id);
     party.Append(battle.fight.fighters);
     battle.fight.fighters = party;
 }
@@ -136,7 +145,7 @@ void Begin(Call& call) {
     call.reply.battle->actions = OpeningSteps(battle.fight);
     Report(call, battle, TurnResult(battle));
 }
-const Endpoint begin{API::BattleBegin, WithSession<Begin, BeginPanelBattle>, Endpoint::Needs::Account};
+const Endpoint begin{"/battleBegin", WithSession<Begin, BeginPanelBattle>, Endpoint::Needs::Account};
 
 int DamageToEnemies(const Steps& steps) {
     using orsol::battle2::FlyTextType;
@@ -169,7 +178,7 @@ void Act(Call& call) {
     ++battle.wave;
     SpawnWave(battle, call.dice);
 }
-const Endpoint action{API::BattleAction, WithSession<Act>, Endpoint::Needs::Account};
+const Endpoint action{"/battleAction", WithSession<Act>, Endpoint::Needs::Account};
 
 void Continue(Call& call) {
     SavedBattle& battle = BattleOf(call);
@@ -179,7 +188,7 @@ void Continue(Call& call) {
     }
     Report(call, battle, Result::NextTurn);
 }
-const Endpoint continuation{API::BattleContinue, WithSession<Continue, ContinuePanelBattle>};
+const Endpoint continuation{"/battleContinue", WithSession<Continue, ContinuePanelBattle>};
 
 void Retire(Call& call) {
     SavedBattle& battle = BattleOf(call);
@@ -190,7 +199,7 @@ void Retire(Call& call) {
     if (call.Int("in_battle") == 0) battle.resultTaken = true;
     Report(call, battle, Result::Lose);
 }
-const Endpoint retire{API::BattleRetire, WithSession<Retire, RetirePanelBattle>};
+const Endpoint retire{"/battleRetire", WithSession<Retire, RetirePanelBattle>};
 
 void Reload(Call& call) {
     SavedBattle& battle = RaidOf(call);
@@ -201,14 +210,14 @@ void Reload(Call& call) {
     }
     Report(call, battle, Result::None);
 }
-const Endpoint reload{API::BattleReload, WithSession<Reload>};
+const Endpoint reload{"/battleReload", WithSession<Reload>};
 
 void SendCheer(Call& call) {
     SavedBattle& battle = RaidOf(call);
     call.reply.battle->raid->cheered = IsRunning(battle) && Cheer(battle, call.player);
     Report(call, battle, Result::None);
 }
-const Endpoint cheer{API::BattleCheer, WithSession<SendCheer>};
+const Endpoint cheer{"/battleCheer", WithSession<SendCheer>};
 
 void Rescue(Call& call) {
     SavedBattle& battle = RaidOf(call);
@@ -216,7 +225,7 @@ void Rescue(Call& call) {
         CallForHelp(call.player, *battle.raid, call.Int("is_all") != 0, call.Int("is_friend") != 0, call.dice);
     Report(call, battle, Result::None);
 }
-const Endpoint rescue{API::BattleRescue, WithSession<Rescue, RescuePanelBattle>};
+const Endpoint rescue{"/battleRescue", WithSession<Rescue, RescuePanelBattle>};
 
 void ListEntrants(Call& call) {
     const SavedBattle& battle = RaidOf(call);
@@ -225,7 +234,7 @@ void ListEntrants(Call& call) {
                                                       entrant->totalPoint, entrant->isExist};
     Report(call, battle, Result::None);
 }
-const Endpoint entrantList{API::BattleEntrantList, WithSession<ListEntrants, ListPanelEntrants>};
+const Endpoint entrantList{"/battleEntrantList", WithSession<ListEntrants, ListPanelEntrants>};
 
 }  // namespace
 }  // namespace sandbox

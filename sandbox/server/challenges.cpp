@@ -124,7 +124,7 @@ void ListChallenges(Call& call) {
         });
     }
 }
-const Endpoint getChallenges{API::GetChallenges, ListChallenges};
+const Endpoint getChallenges{"/getChallenges", ListChallenges};
 
 void GiveRewards(Call& call) {
     Player& player = call.player;
@@ -139,7 +139,7 @@ void GiveRewards(Call& call) {
     }
     Require(!call.reply.challengeReward.empty(), "受け取れる報酬がありません。");
 }
-const Endpoint getChallengeReward{API::GetChallengeReward, GiveRewards};
+const Endpoint getChallengeReward{"/getChallengeReward", GiveRewards};
 
 const OnVeteran isNoBeginner{[](Player& player) {
     for (const auto& schedule : Schedules())

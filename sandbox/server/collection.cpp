@@ -15,7 +15,7 @@ void ListCostumes(Call& call) {
     for (int i = std::max(call.Int("offset"), 0); i < costumes.size() && page->userCostumeList.size() < length; ++i)
         page->userCostumeList.push_back(DescribeOwned(*costumes[i]));
 }
-const Endpoint getCostumeList{API::GetCostumeList, ListCostumes};
+const Endpoint getCostumeList{"/getCostumeList", ListCostumes};
 
 void LockCostumes(Call& call) {
     for (const bool locked : {true, false})
@@ -26,20 +26,20 @@ void LockCostumes(Call& call) {
             costume->locked = locked;
         }
 }
-const Endpoint lockCostume{API::LockCostume, LockCostumes};
+const Endpoint lockCostume{"/lockCostume", LockCostumes};
 
 void ListMembers(Call& call) {
     for (const auto& row : Master::Get().members) call.reply.userCharaList.push_back(call.player.Member(row->id));
     call.reply.favorites = FavoriteGifts();
 }
-const Endpoint getCharaList{API::GetCharaList, ListMembers};
+const Endpoint getCharaList{"/getCharaList", ListMembers};
 
 void ListItems(Call& call) {
     const int type = call.Int("type");
     call.reply.userItemList = call.player.items.Where(
         [&](const auto& item) { return type == 0 || ById(Master::Get().items, item->itemId)->type == type; });
 }
-const Endpoint getItemList{API::GetItemList, ListItems};
+const Endpoint getItemList{"/getItemList", ListItems};
 
 /// Entry i is the experience at which level i + 2 is reached.
 List<int> LevelTable(int step, int levels) {
@@ -56,7 +56,7 @@ void GetLevelTables(Call& call) {
     call.reply.charaLevelTable =
         LevelTable(master.rules.memberExpStep, master.rules.MemberLevelCap(master.rules.memberMaxBreaks));
 }
-const Endpoint getLevelTable{API::GetLevelTable, GetLevelTables};
+const Endpoint getLevelTable{"/getLevelTable", GetLevelTables};
 
 void GetMaster(Call& call) {
     switch (static_cast<Const::MasterID>(call.Int("master_id"))) {
@@ -77,7 +77,7 @@ void GetMaster(Call& call) {
             throw Refusal(kRefused, "そのマスターデータはありません。");
     }
 }
-const Endpoint getMaster{API::GetItemMaster, GetMaster};
+const Endpoint getMaster{"/getMaster", GetMaster};
 
 void Recover(Call& call, Player::Pool pool, Const::ItemID item, int pointsPerItem) {
     constexpr int kByGem = 3, kLeastApPerGem = 100;
@@ -97,10 +97,10 @@ void Recover(Call& call, Player::Pool pool, Const::ItemID item, int pointsPerIte
     call.reply.userItemList = player.items;
 }
 const Endpoint apRecovery{
-    API::ApRecovery,
+    "/apRecovery",
     [](Call& call) { Recover(call, Player::Pool::Ap, Const::ItemID::APRecoveryItem, Const::ApItemRecoveryValue); }};
 const Endpoint bpRecovery{
-    API::BpRecovery,
+    "/bpRecovery",
     [](Call& call) { Recover(call, Player::Pool::Bp, Const::ItemID::BPRecoveryItem, Const::BpItemRecoveryValue); }};
 
 /// A pack's version follows from its bytes, so a client fetches it again exactly when it has been rebuilt differently.
@@ -125,7 +125,7 @@ void ListFiles(Call& call) {
     for (int i = std::max(call.Int("offset"), 0); i < files.size() && call.reply.files.size() < call.Int("length"); ++i)
         call.reply.files.push_back(files[i]);
 }
-const Endpoint fileList{API::FileList, ListFiles};
+const Endpoint fileList{"/fileList", ListFiles};
 
 }  // namespace
 }  // namespace sandbox

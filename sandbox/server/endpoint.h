@@ -2,14 +2,12 @@
 
 #include <random>
 
-#include "data/api.h"
 #include "kp/json.h"
 #include "sandbox/server/player.h"
 
 namespace sandbox {
 
 class Database;
-using NetworkConst::API;
 
 /// The client answers the first with an OK box and the second by going back to the title.
 inline constexpr int kRefused = 430, kNotLoggedIn = 400;
@@ -43,14 +41,15 @@ struct Call {
     int Random(int count) { return static_cast<int>(dice() % static_cast<unsigned>(std::max(count, 1))); }
 };
 
-/// Declared at namespace scope: `const Endpoint getDecks{API::GetDeckList, [](Call& call) { … }};`
+/// Declared at namespace scope: `const Endpoint getDecks{"/getDeckList", [](Call& call) { … }};`
 struct Endpoint {
     /// What the caller must prove. With `Nothing` the call's player is blank, and saved only if it is given an id.
     enum class Needs { Session, Account, Nothing };
     /// A request that holds a password leaves no trace, so it must be harmless to repeat.
     enum class Repeats { GetFirstReply, RunAgain };
 
-    Endpoint(API api, void (*handler)(Call&), Needs needed = Needs::Session, Repeats repeated = Repeats::GetFirstReply);
+    Endpoint(std::string_view path, void (*handler)(Call&), Needs needed = Needs::Session,
+             Repeats repeated = Repeats::GetFirstReply);
     /// Null for an unknown path.
     static const Endpoint* Find(std::string_view path);
 

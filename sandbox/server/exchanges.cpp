@@ -67,7 +67,7 @@ const ShopRow& AskedShop(const Call& call) {
 }
 
 std::string EndOf(const ShopRow& shop, const Player& player) {
-    return shop.endsWeekly ? DateText(RenewalEnd(player)) : kNoEnd;
+    return shop.endsWeekly ? ShownDate(RenewalEnd(player)) : kNoEnd;
 }
 
 std::int64_t PeriodOf(Reset reset, const Player& player) {
@@ -115,7 +115,7 @@ void ListShops(Call& call) {
         *call.reply.exchangeItemShops.AddNew() = {shop->id, shop->banner, Format("exchange_{0}", shop->banner),
                                                   EndOf(*shop, call.player), shop->title};
 }
-const Endpoint getItemExchangeShops{API::GetItemExchangeShops, ListShops};
+const Endpoint getItemExchangeShops{"/getItemExchangeShops", ListShops};
 
 void ListOffers(Call& call) {
     const ShopRow& shop = AskedShop(call);
@@ -129,7 +129,7 @@ void ListOffers(Call& call) {
                 list->eventItems.push_back(DescribeItem(price->itemId, call.player.ItemCount(price->itemId)));
     }
 }
-const Endpoint getEventItemExchangeList{API::GetEventItemExchangeList, ListOffers};
+const Endpoint getEventItemExchangeList{"/getEventItemExchangeList", ListOffers};
 
 void TakeOffer(Call& call) {
     constexpr int kMostAtOnce = 999;
@@ -148,12 +148,14 @@ void TakeOffer(Call& call) {
     const bool isCostume = reward.type == RewardType::Costume;
     Require(!isCostume || reward.count <= player.BoxRoom(), "戦衣の所持数が上限を超えます。");
     const auto result = call.reply.exchangeEventItemResult = MakeRef<R::ExchangeEventItemResult>();
-    result->newCostumeScenario = isCostume && player.CopiesOf(reward.id).empty() && HasCostumeStory(reward.id);
+    const bool isNewCostume = isCostume && player.CopiesOf(reward.id).empty();
+    result->newCostumeScenario = isNewCostume && HasCostumeStory(reward.id);
     const Given given = Give(player, reward);
-    result->costumes = given.costumes;
+    // The client announces these.
+    if (isNewCostume) result->costumes = given.costumes;
     result->getNewCharaId = !given.newMembers.empty();
 }
-const Endpoint exchangeEventItem{API::ExchangeEventItem, TakeOffer};
+const Endpoint exchangeEventItem{"/exchangeEventItem", TakeOffer};
 
 void Convert(Call& call) {
     const int count = call.Int("count");
@@ -166,7 +168,7 @@ void Convert(Call& call) {
     call.player.AddItem(row->destItemId, count * row->destQuantity);
     CountDeed(call.player, Deed::Exchange, count);
 }
-const Endpoint exchangeItem{API::ExchangeItem, Convert};
+const Endpoint exchangeItem{"/exchangeItem", Convert};
 
 }  // namespace
 }  // namespace sandbox

@@ -80,7 +80,7 @@ void ListFriends(Call& call) {
     for (const int rival : circle.friends) list->friends.push_back(DescribeFriend(call.player, rival));
     for (const int rival : circle.applicants) list->requests.push_back(DescribeFriend(call.player, rival));
 }
-const Endpoint getFriendList{API::GetFriendList, ListFriends};
+const Endpoint getFriendList{"/getFriendList", ListFriends};
 
 int NamedRival(const Call& call) {
     const auto rival = RivalWithInvitationId(call.Text("invitation_id"));
@@ -93,7 +93,7 @@ void Search(Call& call) {
     call.reply.friendSearchResult = MakeRef<R::FriendSearchResult>();
     call.reply.friendSearchResult->user = DescribeFriend(call.player, NamedRival(call));
 }
-const Endpoint friendSearch{API::FriendSearch, Search};
+const Endpoint friendSearch{"/friendSearch", Search};
 
 void TakeOut(List<int>& rivals, int rival, const char* whenAbsent) {
     Require(rivals.contains(rival), whenAbsent);
@@ -142,7 +142,7 @@ void ChangeFriends(Call& call) {
     }
     throw Refusal(kRefused, "その操作はできません。");
 }
-const Endpoint changeFriends{API::Friend, ChangeFriends};
+const Endpoint changeFriends{"/friend", ChangeFriends};
 
 /// The inviter is a rival or another account of this sandbox.
 InvitationResult EnterInviter(Call& call) {
@@ -166,14 +166,14 @@ InvitationResult EnterInviter(Call& call) {
     Give(call.player, Rows().invitationReward, GiftNote{"招待ID入力報酬", "招待IDを入力した報酬です。"});
     return kAccepted;
 }
-const Endpoint friendInvite{API::FriendInvite, [](Call& call) { call.reply.invalid = EnterInviter(call); }};
+const Endpoint friendInvite{"/friendInvite", [](Call& call) { call.reply.invalid = EnterInviter(call); }};
 
 void RewardPost(Call& call) {
     call.reply.invalid = std::exchange(CircleOf(call.player).posted, true);
     if (!call.reply.invalid)
         Give(call.player, Rows().postReward, GiftNote{"ツイート報酬", "招待をツイートした報酬です。"});
 }
-const Endpoint getTweetBonus{API::GetTweetBonus, RewardPost};
+const Endpoint getTweetBonus{"/getTweetBonus", RewardPost};
 
 }  // namespace
 

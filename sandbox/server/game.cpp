@@ -8,43 +8,12 @@
 namespace sandbox {
 namespace {
 
-std::map<std::string_view, const Endpoint*>& Endpoints() {
-    static std::map<std::string_view, const Endpoint*> endpoints;
-    return endpoints;
-}
-
-std::map<std::string, Page::Handler>& Pages() {
-    static std::map<std::string, Page::Handler> pages;
-    return pages;
-}
-
 Bytes Seal(OrsolResponse& reply, int code, const std::string& message) {
     reply.status = MakeRef<R::Status>(R::Status{Format("SB-{0}", code), message});
     return NetworkManager::EncodeBody(record::WriteReply(reply));
 }
 
 }  // namespace
-
-Endpoint::Endpoint(API api, void (*handler)(Call&), Needs needed, Repeats repeated)
-    : handle(handler), needs(needed), repeats(repeated) {
-    if (!Endpoints().emplace(NetworkConst::API_PATH(api), this).second)
-        throw engine::UsageError(Format("{0} has two handlers", api));
-}
-
-const Endpoint* Endpoint::Find(std::string_view path) {
-    const auto found = Endpoints().find(path);
-    return found == Endpoints().end() ? nullptr : found->second;
-}
-
-Page::Page(std::string_view path, Handler handler) {
-    if (!Pages().emplace(path, handler).second) throw engine::UsageError(Format("{0} has two handlers", path));
-}
-
-Page::Handler Page::Find(std::string_view path) {
-    for (const auto& [served, handler] : Pages())
-        if (served.ends_with('/') ? path.starts_with(served) : path == served) return handler;
-    return nullptr;
-}
 
 bool SameSecret(std::string_view a, std::string_view b) {
     return !a.empty() && a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
@@ -122,7 +91,7 @@ Player Game::Seed(bool veteran) {
     return player;
 }
 
-void Game::AmendNext(API api, std::function<void(OrsolResponse&)> amend) {
+void Game::AmendNext(NetworkConst::API api, std::function<void(OrsolResponse&)> amend) {
     const std::lock_guard lock(mutex_);
     amendments_[Endpoint::Find(NetworkConst::API_PATH(api))] = std::move(amend);
 }

@@ -2,6 +2,7 @@
 
 #include <mutex>
 
+#include "net/network_const.h"
 #include "sandbox/server/database.h"
 #include "sandbox/server/endpoint.h"
 
@@ -22,7 +23,7 @@ public:
     Player Seed(bool veteran);
     void Edit(std::string_view userId, const std::function<void(Player&)>& edit);
     /// For tests: changes the next reply of that endpoint, into what the sandbox's own rules never answer.
-    void AmendNext(API api, std::function<void(OrsolResponse&)> amend);
+    void AmendNext(NetworkConst::API api, std::function<void(OrsolResponse&)> amend);
 
 private:
     Player Identify(const Endpoint& endpoint, const Kp::Json& params);

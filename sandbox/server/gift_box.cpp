@@ -142,7 +142,7 @@ void GetGiftBox(Call& call) {
                                    row->days > 0 ? ShownDate(end) : ""};
     }
 }
-const Endpoint giftBox{API::GiftBox, GetGiftBox};
+const Endpoint giftBox{"/giftbox", GetGiftBox};
 
 void Receive(Player& player, const RewardRow& reward, R::GetGiftResult& result) {
     const bool isCostume = reward.type == RewardType::Costume;
@@ -178,7 +178,7 @@ void GetGift(Call& call) {
         CountDeed(player, Deed::ReceiveGift);
     }
 }
-const Endpoint getGift{API::GetGift, GetGift};
+const Endpoint getGift{"/getGift", GetGift};
 
 void ReadMessage(Call& call) {
     const int id = call.Int("id");
@@ -186,14 +186,14 @@ void ReadMessage(Call& call) {
     auto& read = MailboxOf(call.player).readMessages;
     if (!read.contains(id)) read.push_back(id);
 }
-const Endpoint readMessage{API::ReadMessage, ReadMessage};
+const Endpoint readMessage{"/readMessage", ReadMessage};
 
 void GetSerialCodes(Call& call) {
     for (const auto& row : Rows().campaigns)
         if (const std::int64_t end = EndOf(call.player, row->days); call.player.now <= end)
             *call.reply.serialcodes.AddNew() = {row->id, row->title, row->description, ShownDate(end)};
 }
-const Endpoint getSerialCodes{API::GetSerialcodes, GetSerialCodes};
+const Endpoint getSerialCodes{"/getSerialCodes", GetSerialCodes};
 
 SerialcodeVerdict Redeem(Player& player, const Ref<CampaignRow>& campaign, const std::string& code) {
     if (!campaign || !engine::EqualsIgnoreCase(code, campaign->code)) return SerialcodeVerdict::Wrong;
@@ -209,7 +209,7 @@ SerialcodeVerdict Redeem(Player& player, const Ref<CampaignRow>& campaign, const
 void SendSerialCode(Call& call) {
     call.reply.invalid = int(Redeem(call.player, ById(Rows().campaigns, call.Int("id")), call.Text("serial_code")));
 }
-const Endpoint sendSerialCode{API::SendSerialcode, SendSerialCode};
+const Endpoint sendSerialCode{"/sendSerialCode", SendSerialCode};
 
 }  // namespace
 

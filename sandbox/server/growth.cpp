@@ -121,6 +121,7 @@ void PowerUp(Call& call, Player& player, bool great) {
     const int exp = static_cast<int>(fuel.exp) * (great ? Rows().greatSuccessPercent : 100) / 100;
     owned->exp = std::min(owned->exp + exp, ExpAt(before->maxLevel));
     owned->awakenings = std::min(owned->awakenings + fuel.awakenings, before->maxExtendCount);
+    Require(owned->exp > before->exp || owned->awakenings > before->extendCount, "この戦衣はこれ以上強化できません。");
 
     const auto after = DescribeOwned(*owned);
     *(call.reply.powerupCostumeResult = MakeRef<R::PowerupCostumeResult>()) = {
@@ -142,13 +143,13 @@ void ConfirmPowerup(Call& call) {
     Player player = Rehearsal(call.player);
     PowerUp(call, player, false);
 }
-const Endpoint confirmPowerupCostume{API::ConfirmPowerupCostume, ConfirmPowerup};
+const Endpoint confirmPowerupCostume{"/confirmPowerupCostume", ConfirmPowerup};
 
 void Powerup(Call& call) {
     CountDeed(call.player, Deed::PowerUpCostume);
     PowerUp(call, call.player, DeedsEver(call.player, Deed::PowerUpCostume) % Rows().greatSuccessEvery == 0);
 }
-const Endpoint powerupCostume{API::PowerupCostume, Powerup};
+const Endpoint powerupCostume{"/powerupCostume", Powerup};
 
 /// Crystals of the costume's element, and from SR up rainbow crystals too; more with each break.
 void PriceLimitbreak(Call& call) {
@@ -167,7 +168,7 @@ void PriceLimitbreak(Call& call) {
     ask(kFirstCrystal + row.element, row.rarity * broken.limitBreaks);
     if (row.rarity >= static_cast<int>(Const::Rarity::SR)) ask(kRainbowCrystal, broken.limitBreaks);
 }
-const Endpoint confirmLimitbreakCostume{API::ConfirmLimitbreakCostume, PriceLimitbreak};
+const Endpoint confirmLimitbreakCostume{"/confirmLimitbreakCostume", PriceLimitbreak};
 
 void Limitbreak(Call& call) {
     PriceLimitbreak(call);
@@ -180,7 +181,7 @@ void Limitbreak(Call& call) {
     ++owned->limitBreaks;
     CountDeed(call.player, Deed::LimitBreakCostume);
 }
-const Endpoint limitbreakCostume{API::LimitbreakCostume, Limitbreak};
+const Endpoint limitbreakCostume{"/limitbreakCostume", Limitbreak};
 
 void Sell(Call& call) {
     for (const int id : ListedCostumes(call)) {
@@ -191,7 +192,7 @@ void Sell(Call& call) {
     }
     call.reply.userItemList = call.player.items;
 }
-const Endpoint sellCostumes{API::SellCostumes, Sell};
+const Endpoint sellCostumes{"/sellCostumes", Sell};
 
 List<std::string>& WarehouseNames(Call& call) { return call.player.State<Storehouse>().names; }
 
@@ -208,7 +209,7 @@ void ListWarehouses(Call& call) {
         warehouse.capacity = call.player.Capacity(row->no);
     }
 }
-const Endpoint getWarehouseTop{API::GetWarehouseTop, ListWarehouses};
+const Endpoint getWarehouseTop{"/getWarehouseTop", ListWarehouses};
 
 void BuyWarehouse(Call& call) {
     auto& names = WarehouseNames(call);
@@ -221,7 +222,7 @@ void BuyWarehouse(Call& call) {
     names.push_back(offer.name);
     ListWarehouses(call);
 }
-const Endpoint createWarehouse{API::CreateWarehouse, BuyWarehouse};
+const Endpoint createWarehouse{"/createWarehouse", BuyWarehouse};
 
 void RenameWarehouse(Call& call) {
     constexpr int kNameLimit = 12;
@@ -232,7 +233,7 @@ void RenameWarehouse(Call& call) {
     WarehouseNames(call).at(no - 1) = name;
     ListWarehouses(call);
 }
-const Endpoint setWarehouseName{API::SetWarehouseName, RenameWarehouse};
+const Endpoint setWarehouseName{"/setWarehouseName", RenameWarehouse};
 
 void MoveCostumes(Call& call) {
     const int no = call.Int("no");
@@ -242,7 +243,7 @@ void MoveCostumes(Call& call) {
         if (no != 0) CountDeed(call.player, Deed::StoreCostume);
     }
 }
-const Endpoint moveCostumes{API::MoveCostumes, MoveCostumes};
+const Endpoint moveCostumes{"/moveCostumes", MoveCostumes};
 
 }  // namespace
 }  // namespace sandbox

@@ -126,18 +126,20 @@ void GetHome(Call& call) {
     }
     call.reply.sgData = DescribeSisterAccount(player);
 }
-const Endpoint getHome{API::GetHome, GetHome};
+const Endpoint getHome{"/getHome", GetHome};
 
 const OnVeteran hasReadTodaysNotices{
     [](Player& player) { player.State<HomeLife>().noticesFrom = player.now + kDaySeconds; }};
 
 void BeginEventStory(Call& call) {
     const int id = call.Int("id");
-    if (!ById(Rows().eventStories, id)) throw Refusal(kRefused, "このストーリーは公開されていません。");
+    const auto story = ById(Rows().eventStories, id);
+    if (!story) throw Refusal(kRefused, "このストーリーは公開されていません。");
+    Bookmark(call.player, story->script);
     auto& begun = call.player.State<HomeLife>().begunStories;
     if (!begun.contains(id)) begun.push_back(id);
 }
-const Endpoint beginEventStory{API::BeginEventStory, BeginEventStory};
+const Endpoint beginEventStory{"/beginEventStory", BeginEventStory};
 
 /// Refuses a request that names another member than the one who is waiting.
 int Waiting(Call& call, int member) {
@@ -161,7 +163,7 @@ void GetHappyGift(Call& call) {
     result->gift->items.push_back(item);
     result->levelupBonus = bonus;
 }
-const Endpoint getHappyGift{API::GetHappyGift, GetHappyGift};
+const Endpoint getHappyGift{"/getHappyGift", GetHappyGift};
 
 void BeginSuddenEvent(Call& call) {
     const int member = Waiting(call, SuddenEventMember(call.player));
@@ -169,7 +171,7 @@ void BeginSuddenEvent(Call& call) {
     call.reply.suddenEventResult = MakeRef<R::SuddenEventResult>();
     call.reply.suddenEventResult->script = Format("Chara/Sudden/member{0}", member);
 }
-const Endpoint beginSuddenEvent{API::BeginSuddenEvent, BeginSuddenEvent};
+const Endpoint beginSuddenEvent{"/beginSuddenEvent", BeginSuddenEvent};
 
 void LinkSisterAccount(Call& call) {
     const SisterAccount& account = Rows().sisterAccount;
@@ -178,7 +180,7 @@ void LinkSisterAccount(Call& call) {
     call.player.State<HomeLife>().sisterLinked = true;
     call.reply.sgData = DescribeSisterAccount(call.player);
 }
-const Endpoint sgMigration{API::SgMigration, LinkSisterAccount, Endpoint::Needs::Session, Endpoint::Repeats::RunAgain};
+const Endpoint sgMigration{"/sgMigration", LinkSisterAccount, Endpoint::Needs::Session, Endpoint::Repeats::RunAgain};
 
 }  // namespace
 }  // namespace sandbox

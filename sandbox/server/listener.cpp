@@ -30,6 +30,8 @@ public:
             listener.process_request(*this, true, closed, [this, &listener](httplib::Request& request) {
                 // Each range would be a copy of its part of the file. The client asks for none.
                 request.ranges.clear();
+                // The library would unpack the body of a method that nobody serves without any bound.
+                request.headers.erase("Content-Encoding");
                 mayStillCome_ = listener.payload_max_length_ + kLongestHead;
             });
             HangUp();

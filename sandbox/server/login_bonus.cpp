@@ -41,7 +41,7 @@ void GiveBonus(Call& call) {
     player.AddItem(static_cast<int>(Const::ItemID::FriendPoint), today->friendPoint);
     if (today->item) player.AddItem(today->item->itemId, today->item->count);
 }
-const Endpoint loginBonus{API::LoginBonus, GiveBonus};
+const Endpoint loginBonus{"/loginBonus", GiveBonus};
 
 const OnVeteran hasCollectedToday{[](Player& player) {
     player.State<Attendance>() = {player.Day(), 3};

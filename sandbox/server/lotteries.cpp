@@ -22,7 +22,6 @@ struct LotteryLife {
     static constexpr const char* kTopic = "lotteries";
     RECORD_FIELDS(
         (std::int64_t, newcomerUntil, "newcomer_until")  // 0 before the first login
-        (int, lastPlayed, "last_played")
         (TextMap<OptionCount>, counts, "counts")
         (TextMap<BoxProgress>, boxes, "boxes")
         (RefList<R::LotHistory>, history, "history")  // newest first
@@ -105,17 +104,11 @@ void GetLotteries(Call& call) {
         if (IsOpen(player, *lottery))
             top->lotParamDictionary[std::to_string(lottery->id)] = DescribeLottery(player, *lottery);
 
-    // The client stages a tab's recommendation, so the player comes back to the costumes of the lottery just played.
-    const int lastPlayed = player.State<LotteryLife>().lastPlayed;
-    const auto lastGroup = top->lotGroup.Find([=](const auto& group) { return group->lotIds.contains(lastPlayed); });
-    for (const auto& row : TheLotteries().tabs) {
-        R::LotTab& tab = *top->lotTab.AddNew() = *row;
-        tab.lotGroupId = row->lotGroupId.Where([&](int id) { return static_cast<bool>(ById(top->lotGroup, id)); });
-        if (lastGroup && !lastGroup->charaIds.empty() && tab.lotGroupId.contains(lastGroup->id))
-            tab.recommendLotIds = {lastPlayed};
-    }
+    for (const auto& row : TheLotteries().tabs)
+        (*top->lotTab.AddNew() = *row).lotGroupId =
+            row->lotGroupId.Where([&](int id) { return static_cast<bool>(ById(top->lotGroup, id)); });
 }
-const Endpoint lotTop{API::LotTop, GetLotteries};
+const Endpoint lotTop{"/lotTop", GetLotteries};
 
 void GetContents(Call& call) {
     const LotteryRow& lottery = OpenLottery(call);
@@ -124,16 +117,16 @@ void GetContents(Call& call) {
     else
         call.reply.boxLotContents = BoxOf(call.player, lottery).Describe();
 }
-const Endpoint lotContents{API::LotContents, GetContents};
+const Endpoint lotContents{"/lotContents", GetContents};
 
 void ResetBox(Call& call) {
     const LotteryRow& lottery = OpenLottery(call);
     Require(!lottery.boxes.empty() && BoxOf(call.player, lottery).CanMoveOn(), "次のBOXには進めません。");
     BoxOf(call.player, lottery).MoveOn();
 }
-const Endpoint resetBox{API::ResetBox, ResetBox};
+const Endpoint resetBox{"/resetBox", ResetBox};
 
-const Endpoint lotHistory{API::LotHistory,
+const Endpoint lotHistory{"/lotHistory",
                           [](Call& call) { call.reply.lotHistory = call.player.State<LotteryLife>().history.Items(); }};
 
 /// The option that a request means. One whose count differs from the request's has another price than the player saw.
@@ -242,12 +235,11 @@ void Play(Call& call) {
     call.reply.playLot = winnings.play;
 
     CountDeed(player, Deed::DrawLottery, draws);
-    life.lastPlayed = lottery.id;
     auto& history = life.history.Edit();
     history.insert(history.begin(), winnings.record);
     if (history.size() > kLongestHistory) history.pop_back();
 }
-const Endpoint playLot{API::PlayLot, Play};
+const Endpoint playLot{"/playLot", Play};
 
 /// Absent once it is over or has been drawn.
 Ref<LotteryRow> NewcomerLottery(Player& player) {

@@ -197,7 +197,7 @@ void Begin(Call& call) {
     if (PendingEncounter(run)) call.reply.mapMove = DescribeMove(run, CellAt(map, board, token)->type);
     DescribeParty(run, call.reply);
 }
-const Endpoint begin{API::MapBegin, Begin};
+const Endpoint begin{"/mapBegin", Begin};
 
 void Move(Call& call) {
     MapRun& run = RequireRun(call.player);
@@ -214,13 +214,13 @@ void Move(Call& call) {
     call.reply.mapMove->result = ReachGoal(call.player, run);
     EndRun(call.player);
 }
-const Endpoint move{API::MapMove, Move};
+const Endpoint move{"/mapMove", Move};
 
 void Retire(Call& call) {
     EndRun(call.player);
     call.reply.mapRetire = MakeRef<R::MapRetire>();
 }
-const Endpoint retire{API::MapRetire, Retire};
+const Endpoint retire{"/mapRetire", Retire};
 
 }  // namespace
 

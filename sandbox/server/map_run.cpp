@@ -4,7 +4,6 @@
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/panel_fight.h"
-#include "sandbox/server/results.h"
 
 namespace sandbox {
 namespace {
@@ -21,13 +20,13 @@ struct MapBook {
 std::string KeyOf(int board, Place place) { return Format("{0}:{1}_{2}", board, place.row, place.col); }
 
 /// Team A is the first three groups and the supporter, B the next two, and C the last.
-RefList<MapTeam> Muster(const Player& player, int deckId, const std::string& supporterId) {
+RefList<MapTeam> Muster(const Player& player, int deckId, const Ref<R::UserCostume>& supporter) {
     const auto& slots = player.Deck(deckId)->deck;
     const auto group = [&](int index) { return GroupFighter(player, DeckUtil::GroupSlots(slots, index)); };
     using Lineup = std::array<Ref<R::UserCostume>, MapTeam::kSlots>;
     RefList<MapTeam> teams;
-    for (const Lineup& lineup : {Lineup{group(0), group(1), group(2), SupporterCostume(supporterId, kMapSupporterNo)},
-                                 Lineup{group(3), group(4)}, Lineup{group(5)}}) {
+    for (const Lineup& lineup :
+         {Lineup{group(0), group(1), group(2), supporter}, Lineup{group(3), group(4)}, Lineup{group(5)}}) {
         auto& members = teams.AddNew()->members;
         for (const auto& costume : lineup)
             members.push_back(costume ? MakeRef<MapMember>(MapMember{costume, costume->hp}) : nullptr);
@@ -57,7 +56,8 @@ MapRun& BeginRun(Player& player, const StageRow& stage, int deckId, const std::s
             .col = start.col,
             // So that no client can take its notes of an earlier run for this one's.
             .timing = static_cast<int>(player.now % 1'000'000'000)};
-    run->teams = Muster(player, deckId, run->supporterId);
+    // The request names no element for the supporter, so the stage's counts.
+    run->teams = Muster(player, deckId, SupporterCostume(run->supporterId, stage.element));
     if (TeamCount(*run) == 0) throw Refusal(kRefused, "チームにメンバーがいません。");
     FinishCell(*run);
     return *run;

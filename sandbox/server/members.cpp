@@ -82,7 +82,7 @@ void ListCampaigns(Call& call) {
             *call.reply.memberPresentCampaign.AddNew() = {int(campaign.type), int(campaign.type), campaign.row.title,
                                                           waiting, waiting.size()};
 }
-const Endpoint getMemberList{API::GetMemberList, ListCampaigns};
+const Endpoint getMemberList{"/getMemberList", ListCampaigns};
 
 void ReceivePresent(Call& call) {
     using enum Const::RewardType;
@@ -104,10 +104,10 @@ void ReceivePresent(Call& call) {
     call.reply.getMemberPresentResut =
         MakeRef<R::GetMemberPresentResult>(R::GetMemberPresentResult{Format(campaign->row.script, charaId), gift});
 }
-const Endpoint getMemberPresent{API::GetMemberPresent, ReceivePresent};
+const Endpoint getMemberPresent{"/getMemberPresent", ReceivePresent};
 
 void SetFavorite(Call& call) { call.player.partner = JoinedMember(call.player, call.Int("chara_id")).id; }
-const Endpoint setFavoriteMember{API::SetFavoriteMember, SetFavorite};
+const Endpoint setFavoriteMember{"/setFavoriteMember", SetFavorite};
 
 void ChangeOutfit(Call& call) {
     // As the script "Member/Details/change_costume" knows them.
@@ -120,12 +120,12 @@ void ChangeOutfit(Call& call) {
     call.reply.changeCostumeResult = MakeRef<R::ChangeCostumeResult>(
         R::ChangeCostumeResult{member.outfit == outfits.front() ? kAsAlways : kDressedUp});
 }
-const Endpoint setModelCostume{API::SetModelCostume, ChangeOutfit};
+const Endpoint setModelCostume{"/setModelCostume", ChangeOutfit};
 
 void SetAccessory(Call& call) {
     JoinedMember(call.player, call.Int("chara_id")).wearsAccessory = call.Int("equipped_accessory_flag") != 0;
 }
-const Endpoint setAccessory{API::SetAccessory, SetAccessory};
+const Endpoint setAccessory{"/setAccessory", SetAccessory};
 
 }  // namespace
 

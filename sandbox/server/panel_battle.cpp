@@ -151,7 +151,7 @@ void Attack(Call& call) {
         turn.Attack(call.Int("target_index"));
     });
 }
-const Endpoint attack{API::BattleCommandAttack, Attack};
+const Endpoint attack{"/battleCommandAttack", Attack};
 
 void UseSkill(Call& call) {
     Play(call, BattleOf(call), [&](PanelTurn& turn) {
@@ -159,21 +159,21 @@ void UseSkill(Call& call) {
             throw Refusal(ReturnCode::CODE_BATTLE_CANT_USE_SKILL, "そのスキルはまだ使えません。");
     });
 }
-const Endpoint useSkill{API::BattleCommandUseSkill, UseSkill};
+const Endpoint useSkill{"/battleCommandUseSkill", UseSkill};
 
 void Rush(Call& call) {
     Play(call, BattleOf(call), [](PanelTurn& turn) {
         if (!turn.Rush()) throw Refusal(ReturnCode::CODE_BATTLE_CANT_USE_RUSH, "ゼルスバーストはまだ使えません。");
     });
 }
-const Endpoint rush{API::BattleCommandRush, Rush};
+const Endpoint rush{"/battleCommandRush", Rush};
 
 void Reload(Call& call) {
     PanelBattle& battle = BattleOf(call);
     Play(
         call, battle, [&](PanelTurn& turn) { OthersStrike(battle, turn, true, call.dice); }, true);
 }
-const Endpoint reload{API::BattleCommandReload, Reload};
+const Endpoint reload{"/battleCommandReload", Reload};
 
 void ChangeTeam(Call& call) {
     PanelBattle& battle = BattleOf(call);
@@ -186,7 +186,7 @@ void ChangeTeam(Call& call) {
     if (team != std::exchange(run.teamIndex, team)) FieldTeam(battle.fight, *run.teams[team]);
     battle.pending = Result::None;
 }
-const Endpoint changeTeam{API::BattleTeamChange, ChangeTeam};
+const Endpoint changeTeam{"/battleTeamChange", ChangeTeam};
 
 }  // namespace
 

@@ -216,7 +216,7 @@ Ref<R::UserDeck> Player::AddDeck() {
     const int id = decks.size();
     const auto deck = decks.AddNew();
     deck->deckId = id;
-    deck->deckName = id == 0 ? "サポートチーム" : Format("チーム{0}", id);
+    deck->deckName = id == 0 ? "サポーターチーム" : Format("チーム{0}", id);
     deck->deck = std::vector<int>(kDeckSlots);
     return deck;
 }

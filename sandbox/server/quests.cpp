@@ -7,6 +7,7 @@
 #include "sandbox/server/friends.h"
 #include "sandbox/server/map_endpoints.h"
 #include "sandbox/server/stages.h"
+#include "sandbox/server/stories.h"
 
 /// What the quest screens list: quests, stages, supporters, the event and the extreme quest.
 namespace sandbox {
@@ -110,7 +111,7 @@ void GetQuestTop(Call& call) {
             *top->bannerList.AddNew() = {int(quest->type), quest->eventType, quest->id,
                                          PeriodEnd(call.player, kDateTime), Format("quest_{0}", quest->banner)};
 }
-const Endpoint getQuestTop{API::GetQuestTop, GetQuestTop};
+const Endpoint getQuestTop{"/getQuestTop", GetQuestTop};
 
 void ListQuests(Call& call) {
     GetQuestTop(call);
@@ -119,7 +120,7 @@ void ListQuests(Call& call) {
             (quest->type != QuestType::Chara || quest->charaId == call.Int("chara_id")))
             call.reply.questList.push_back(DescribeQuest(call.player, *quest));
 }
-const Endpoint getQuestList{API::GetQuestList, ListQuests};
+const Endpoint getQuestList{"/getQuestList", ListQuests};
 
 void ListStages(Call& call) {
     GetQuestTop(call);
@@ -128,7 +129,7 @@ void ListStages(Call& call) {
     call.reply.unfinishedBattle = Unfinished(call.player, false);
     call.reply.unfinishedRaidBattle = Unfinished(call.player, true);
 }
-const Endpoint getStageList{API::GetQuestStageList, ListStages};
+const Endpoint getStageList{"/getStageList", ListStages};
 
 void ListQuestCostumes(Call& call) {
     const auto info = call.reply.questInfo = MakeRef<R::QuestInfo>();
@@ -145,15 +146,16 @@ void ListQuestCostumes(Call& call) {
                                         costume->elementId, costume->rarity, options};
         }
 }
-const Endpoint getQuestCostume{API::GetQuestCostume, ListQuestCostumes};
+const Endpoint getQuestCostume{"/getQuestCostume", ListQuestCostumes};
 
 void BeginScenario(Call& call) {
     const StageRow& stage = FindStage(call.Int("quest_id"), call.Int("stage_id"));
     if (stage.type != Const::StageType::Story) throw Refusal(kRefused, "そのステージはありません。");
     CheckEntry(call.player, stage);
+    Bookmark(call.player, stage.script);
     (call.reply.scenarioBegin = MakeRef<R::ScenarioBegin>())->script = stage.script;
 }
-const Endpoint scenarioBegin{API::ScenarioBegin, BeginScenario};
+const Endpoint scenarioBegin{"/scenarioBegin", BeginScenario};
 
 void ListSupporters(Call& call) {
     constexpr int kGroupSlots = 4;
@@ -175,7 +177,7 @@ void ListSupporters(Call& call) {
         }
     }
 }
-const Endpoint getSupporterList{API::GetSupportList, ListSupporters};
+const Endpoint getSupporterList{"/getSupporterList", ListSupporters};
 
 // The event
 
@@ -217,7 +219,7 @@ void GetEvent(Call& call) {
         *info->eventCostumes.AddNew() = {*DescribeCostume(bonus->costume), bonus->itemRate, bonus->pointRate};
     for (const int costume : event.featured) info->displayCostumes.push_back(DescribeCostume(costume));
 }
-const Endpoint getEventInfo{API::GetVozudEventInfo, GetEvent};
+const Endpoint getEventInfo{"/getVozudEventInfo", GetEvent};
 
 void GetCostumesAtMaximum(Call& call) {
     for (const auto& id : call.params["ids"].AsArray()) {
@@ -228,7 +230,7 @@ void GetCostumesAtMaximum(Call& call) {
         call.reply.userCharaList.push_back(DescribeMember(row->charaId));
     }
 }
-const Endpoint getMaxParamCostumes{API::GetMaxParamCostumes, GetCostumesAtMaximum};
+const Endpoint getMaxParamCostumes{"/getMaxParamCostumes", GetCostumesAtMaximum};
 
 // The extreme quest
 
@@ -275,7 +277,7 @@ void GetExtremeTop(Call& call) {
     }
     call.reply.unfinishedBattle = Unfinished(player, false);
 }
-const Endpoint getExtremeTop{API::GetExtremeTop, GetExtremeTop};
+const Endpoint getExtremeTop{"/getExtremeTop", GetExtremeTop};
 
 Ref<R::ExtremeRankingRecords> RankingRow(const Player& player, int index, int points, int cleared) {
     // Most players' first groups are alike, so a rival is shown by one of the first four.
@@ -311,7 +313,7 @@ void GetExtremeRanking(Call& call) {
                                        : RankingRow(Rival(rival), i, RivalExtremePoints(rival), rivalCleared));
     }
 }
-const Endpoint getExtremeRanking{API::GetExtremeRanking, GetExtremeRanking};
+const Endpoint getExtremeRanking{"/getExtremeRanking", GetExtremeRanking};
 
 }  // namespace
 }  // namespace sandbox

@@ -87,7 +87,7 @@ void ListRaids(Call& call) {
     for (const auto& battle : OpenRaids(call.player))
         if (belongs(*battle)) select->list.push_back(DescribePlate(call.player, *battle, false));
 }
-const Endpoint raidSelect{API::RaidSelect, ListRaids};
+const Endpoint raidSelect{"/raidSelect", ListRaids};
 
 }  // namespace
 }  // namespace sandbox

@@ -265,7 +265,7 @@ void ServeResult(Call& call) {
         call.reply.battleResult =
             (IsForPanelBattle(call) ? PanelResult : BattleResult)(call.player, call.Text("battle_id"));
 }
-const Endpoint battleResult{API::BattleResult, ServeResult};
+const Endpoint battleResult{"/battleResult", ServeResult};
 
 }  // namespace
 
@@ -281,7 +281,7 @@ Ref<Result> PayMapClear(Player& player, const MapRun& run, const RefList<RewardR
     drops.push_back(MakeRef<RewardRow>(RewardRow{.type = RewardType::Gold, .count = stage.gold}));
     PayDrops(player, drops, *result, BonusRate(party, &BonusRow::itemRate));
     for (const auto& prize : prizes) Pay(player, *prize);
-    ThankSupporter(player, run.supporterId, kMapSupporterNo, *result);
+    ThankSupporter(player, run.supporterId, stage.element, *result);
     PayClear(player, stage, 1, *result, BonusRate(party, &BonusRow::pointRate));
     DescribeNews(player, oldMembers, oldCostumes, *result);
     return result;

@@ -18,9 +18,6 @@ struct LatestResult {
 };
 // clang-format on
 
-/// A map's request names no element, so its supporter lends the costume of the first.
-inline constexpr int kMapSupporterNo = 1;
-
 Ref<R::BattleResult::Reward> DescribeResultReward(const RewardRow& row);
 /// Pays what the goal of a map brings. The result lists the drops, but not the achievements' `prizes`.
 Ref<R::BattleResult> PayMapClear(Player& player, const MapRun& run, const RefList<RewardRow>& prizes);

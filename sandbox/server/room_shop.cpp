@@ -40,7 +40,7 @@ struct ShopFile {
 Ref<R::DioramaShop> DescribeShop(const Player& player) {
     static const auto file = ReadDataFile<ShopFile>("room_shop");
     const auto endDate = [&](int days) {
-        return days == 0 ? "" : engine::Split(DateText(player.Midnight(days)), " ")[0];
+        return days == 0 ? "" : engine::Split(ShownDate(player.Midnight(days)), " ")[0];
     };
     const List<int> owned = OwnedRoomItems(player);
     const auto shop = MakeRef<R::DioramaShop>(R::DioramaShop{.medals = player.medals});
@@ -67,7 +67,7 @@ Ref<R::DioramaShop> DescribeShop(const Player& player) {
     return shop;
 }
 
-const Endpoint getShop{API::GetdioramaShop, [](Call& call) { call.reply.dioramaShop = DescribeShop(call.player); }};
+const Endpoint getShop{"/getDioramaShop", [](Call& call) { call.reply.dioramaShop = DescribeShop(call.player); }};
 
 void Buy(Call& call) {
     const auto offers = DescribeShop(call.player)->individual;
@@ -83,7 +83,7 @@ void Buy(Call& call) {
     }
     call.reply.userDioramastareNo = OwnedRoomItems(call.player);
 }
-const Endpoint buyItems{API::BuyDioramaItems, Buy};
+const Endpoint buyItems{"/buyDioramaItems", Buy};
 
 }  // namespace
 }  // namespace sandbox

@@ -98,7 +98,7 @@ void GetTop(Call& call) {
     ReportLikes(call.player, top);
     (call.reply.dioramaRanking = MakeRef<R::DioramaRanking>())->daily = Slice(daily, 0, kHubRooms);
 }
-const Endpoint getTop{API::GetDioramaTop, GetTop};
+const Endpoint getTop{"/getDioramaTop", GetTop};
 
 void GetRanking(Call& call) {
     const auto board = RoomBoard::Open(call);
@@ -112,7 +112,7 @@ void GetRanking(Call& call) {
     ranking.weekly = page(Period::Week);
     ranking.monthly = page(Period::Month);
 }
-const Endpoint getRanking{API::GetDioramaRanking, GetRanking};
+const Endpoint getRanking{"/getDioramaRanking", GetRanking};
 
 void GetPosts(Call& call) {
     const auto board = RoomBoard::Open(call);
@@ -120,7 +120,7 @@ void GetPosts(Call& call) {
     *(call.reply.dioramaPost = MakeRef<R::DioramaPost>()) = {mine.size(),
                                                              Slice(mine, call.Int("offset"), call.Int("length"))};
 }
-const Endpoint getPosts{API::GetDioramaPost, GetPosts};
+const Endpoint getPosts{"/getDioramaPost", GetPosts};
 
 void GetProfile(Call& call) {
     const auto board = RoomBoard::Open(call);
@@ -128,7 +128,7 @@ void GetProfile(Call& call) {
     *(call.reply.profile = MakeRef<R::DioramaProfile>()) = {board.Describe(board.PostsOf(me)),
                                                             Slots(board.TotalLikes(me))};
 }
-const Endpoint getProfile{API::GetProfile, GetProfile};
+const Endpoint getProfile{"/getDioramaProfile", GetProfile};
 
 void Post(Call& call) {
     auto board = RoomBoard::Open(call);
@@ -136,7 +136,7 @@ void Post(Call& call) {
     const std::string name = call.Text("name");
     const Bytes file = Kp::FromBase64(call.Text("data"));
     Require(player.Rank() >= Const::UnlockDioramaCreate, "まだ作品を投稿できません。");
-    Require(PostsLeft(board, player) > 0, "本日の投稿はこれ以上出来ません。");
+    Require(PostsLeft(board, player) > 0, "本日の投稿はこれ以上できません。");
     Require(!name.empty() && engine::CharacterCount(name) <= kLongestName, "その作品名は使えません。");
     Require(file.size() <= kLargestRoom && Diorama::RoomFile::IsReadable(file), "その作品は投稿できません。");
     const bool votes = call.Int("id") != 0;
@@ -156,7 +156,7 @@ void Post(Call& call) {
     call.reply.dioramaRoom = board.Describe(*post);
     call.reply.saveDiorama = MakeRef<R::SaveDiorama>(R::SaveDiorama{PostsLeft(board, player)});
 }
-const Endpoint saveDiorama{API::SaveDiorama, Post};
+const Endpoint saveDiorama{"/saveDiorama", Post};
 
 std::optional<Page::Content> ServeRoom(const Page::Visit& visit) {
     const auto file = visit.database.Document(visit.path);
@@ -169,7 +169,7 @@ void SearchRoom(Call& call) {
     if (const auto post = ById(board.posts, engine::ParseInt(call.Text("id")).value_or(0)))
         call.reply.dioramaRoom = board.Describe(*post);
 }
-const Endpoint searchRoom{API::SearchDioramaRoom, SearchRoom};
+const Endpoint searchRoom{"/searchDioramaRoom", SearchRoom};
 
 void VisitRoom(Call& call) {
     const auto board = RoomBoard::Open(call);
@@ -177,7 +177,7 @@ void VisitRoom(Call& call) {
     if (post->owner != call.player.invitationId) CountDeed(call.player, Deed::VisitRoom);
     call.reply.dioramaRoom = board.Describe(*post);
 }
-const Endpoint visitRoom{API::VisitDioramaRoom, VisitRoom};
+const Endpoint visitRoom{"/visitDioramaRoom", VisitRoom};
 
 void Like(Call& call) {
     auto board = RoomBoard::Open(call);
@@ -185,12 +185,12 @@ void Like(Call& call) {
     const std::string me = call.player.invitationId;
     Require(post->owner != me, "自分の作品にはイイネできません。");
     if (post->likes.Find([&](const auto& like) { return like->by == me; }))
-        throw Refusal(NetworkConst::ReturnCode::CODE_DIORAMA_GOOD_MORE, "既にイイネしています。");
+        throw Refusal(NetworkConst::ReturnCode::CODE_DIORAMA_GOOD_MORE, "すでにイイネしています。");
     *post->likes.AddNew() = {.by = me, .at = call.player.now};
     board.Save(call);
     CountDeed(call.player, Deed::LikeRoom);
 }
-const Endpoint iine{API::Iine, Like};
+const Endpoint iine{"/iine", Like};
 
 void SearchUser(Call& call) {
     const std::string id = call.Text("invitation_id");
@@ -214,7 +214,7 @@ void SearchUser(Call& call) {
         user.rarity = row.rarity;
     }
 }
-const Endpoint searchUser{API::SearchDioramaUser, SearchUser};
+const Endpoint searchUser{"/searchDioramaUser", SearchUser};
 
 RefList<Gesture> FollowsOf(const RoomBoard& board, const Player& player) {
     return board.follows.Where([&](const auto& follow) { return follow->by == player.invitationId; });
@@ -235,7 +235,7 @@ void GetFollows(Call& call) {
                                 .followDate = DateText(follow->at)};
     }
 }
-const Endpoint getFollowList{API::GetFollowList, GetFollows};
+const Endpoint getFollowList{"/getFollowList", GetFollows};
 
 void Follow(Call& call) {
     auto board = RoomBoard::Open(call);
@@ -248,14 +248,14 @@ void Follow(Call& call) {
     board.Save(call);
     CountDeed(call.player, Deed::FollowPlayer);
 }
-const Endpoint follow{API::Follow, Follow};
+const Endpoint follow{"/follow", Follow};
 
 void Unfollow(Call& call) {
     auto board = RoomBoard::Open(call);
     std::erase(board.follows.Edit(), board.FindFollow(call.player.invitationId, call.Text("invitation_id")));
     board.Save(call);
 }
-const Endpoint deleteFollow{API::DeleteFollow, Unfollow};
+const Endpoint deleteFollow{"/deleteFollow", Unfollow};
 
 }  // namespace
 }  // namespace sandbox

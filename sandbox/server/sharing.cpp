@@ -25,7 +25,7 @@ void Share(Call& call) {
     CountDeed(call.player, Deed::Share);
     VoteWithShare(call.player, call.Int("id"), call.Int("chara_id"));
 }
-const Endpoint tweetDiorama{API::TweetDiorama, Share};
+const Endpoint tweetDiorama{"/tweetDiorama", Share};
 
 Page::Content Notice(std::string_view title, std::string_view text) {
     return {Format(R"(<!DOCTYPE html><html lang="ja"><head><meta charset="utf-8"><title>{0}</title></head>)"
@@ -38,8 +38,7 @@ std::optional<Page::Content> Link(const Page::Visit& visit) {
     if (!player) return Notice("連携できませんでした", "プレイヤーが見つかりません。");
     player->State<SocialLink>().linked = true;
     visit.database.Save(*player);
-    return Notice("連携しました",
-                  "ゲームに戻って、もう一度投稿してください。サンドボックスは投稿を外部に送信しません。");
+    return Notice("連携しました", "ゲームに戻って、もう一度投稿してください。投稿は外部に送信されません。");
 }
 const Page linkPage{"/twtrLink", Link};
 

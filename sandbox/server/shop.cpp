@@ -37,14 +37,14 @@ void ListGems(Player& player, RefList<R::UserGemsInfo>& list) {
     if (until != 0 && player.AllGems() > 0) *list.AddNew() = {ShownDate(until), player.paidGems, player.gems};
 }
 
-const Endpoint getGems{API::GetGems, [](Call& call) { call.reply.itemPurchases = Rows().products; }};
+const Endpoint getGems{"/getGems", [](Call& call) { call.reply.itemPurchases = Rows().products; }};
 
 void GetGemLostInfo(Call& call) {
     const auto info = call.reply.gemLostInfo = MakeRef<R::GemLostInfo>();
     ListGems(call.player, info->loseSchedule);
     info->lostList = call.player.State<GemLife>().lost;
 }
-const Endpoint getGemLostInfo{API::GetGemLostInfo, GetGemLostInfo};
+const Endpoint getGemLostInfo{"/getGemLostInfo", GetGemLostInfo};
 
 void BuyCostumeBox(Call& call) {
     Player& player = call.player;
@@ -56,7 +56,7 @@ void BuyCostumeBox(Call& call) {
     player.boughtBoxSlots += count * Const::IncreaseCostumeBox;
     call.reply.userCostumeData = MakeRef<R::UserCostumeData>(R::UserCostumeData{player.Capacity()});
 }
-const Endpoint buyCostumeBox{API::BuyCostumeBox, BuyCostumeBox};
+const Endpoint buyCostumeBox{"/buyCostumeBox", BuyCostumeBox};
 
 }  // namespace
 

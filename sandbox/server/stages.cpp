@@ -19,10 +19,13 @@ void GainEventPoints(Player& player, int gained) {
     points += gained;
 }
 
-/// Every chapter, and half of every other quest but the maps.
+/// Every chapter, and half of the battles of every other quest.
 void AdvanceVeteran(Player& player) {
     for (const auto& quest : Quests()) {
-        const int cleared = quest->stages.size() / (quest->type == Const::QuestType::Main ? 1 : 2);
+        const bool isMain = quest->type == Const::QuestType::Main;
+        const auto battles =
+            quest->stages.Where([](const auto& stage) { return stage->type != Const::StageType::Story; });
+        const int cleared = isMain ? quest->stages.size() : battles.size() / 2;
         for (const auto& stage : quest->stages)
             if (stage->id <= cleared && stage->type != Const::StageType::Map) RecordClear(player, *stage, 0.6f);
     }
@@ -76,7 +79,8 @@ bool IsUnlocked(Player& player, const QuestRow& quest) {
 bool IsUnlocked(Player& player, const StageRow& stage) {
     const QuestRow& quest = FindQuest(stage.questId);
     if (!IsUnlocked(player, quest)) return false;
-    return quest.openStages || stage.id == 1 || IsCleared(player, FindStage(quest.id, stage.id - 1));
+    const int before = stage.after != 0 ? stage.after : quest.openStages ? 0 : stage.id - 1;
+    return before == 0 || IsCleared(player, FindStage(quest.id, before));
 }
 
 int PlaysToday(Player& player, const StageRow& stage) {

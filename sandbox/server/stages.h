@@ -55,6 +55,7 @@ struct StageRow {
         (int, enemyHpPoint, "enemy_hp_point")  // for taking all of the enemies' HP
         (int, memberHpPoint, "member_hp_point")  // for keeping all of the members' HP
         (std::string, hint, "hint")
+        (int, after, "after")  // the stage of its quest to clear first; by default as the quest says
         (int, requireRank, "require_rank")
         (int, playsPerDay, "plays_per_day")  // 0 for no limit
         (int, keyItem, "key_item")  // spent on each play

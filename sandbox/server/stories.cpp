@@ -107,17 +107,25 @@ void GetScenarios(Call& call) {
             row->title, Episodes(call.player, *row), costume.modelCostume};
     }
 }
-const Endpoint getScenarios{API::GetScenarios, GetScenarios};
+const Endpoint getScenarios{"/getScenarios", GetScenarios};
+
+std::array<const RefList<ChapterRow>*, 5> Shelves() {
+    const Album& album = TheAlbum();
+    return {&album.main, &album.events, &album.members, &album.costumes, &album.vr};
+}
+
+void MarkAsRead(Player& player, const EpisodeRow& episode) {
+    auto& read = player.State<Bookmarks>().read;
+    if (!read.contains(episode.id)) read.push_back(episode.id);
+}
 
 void ReadScenario(Call& call) {
-    const Album& album = TheAlbum();
-    for (const auto* shelf : {&album.main, &album.events, &album.members, &album.costumes, &album.vr}) {
+    for (const auto* shelf : Shelves()) {
         for (const auto& chapter : *shelf) {
             const auto episode = ById(chapter->episodes, call.Int("id"));
             if (!episode || !IsListed(call.player, *chapter) || LevelFor(call.player, *chapter) < episode->level)
                 continue;
-            auto& read = call.player.State<Bookmarks>().read;
-            if (!read.contains(episode->id)) read.push_back(episode->id);
+            MarkAsRead(call.player, *episode);
             CountDeed(call.player, Deed::ReadStory);
             call.reply.readScenario = MakeRef<R::ReadScenario>(R::ReadScenario{episode->script});
             return;
@@ -125,7 +133,7 @@ void ReadScenario(Call& call) {
     }
     throw Refusal(kRefused, "このストーリーはまだ読めません。");
 }
-const Endpoint readScenario{API::ReadScenario, ReadScenario};
+const Endpoint readScenario{"/readScenario", ReadScenario};
 
 }  // namespace
 
@@ -134,6 +142,13 @@ bool HasReadVrStory(Player& player) {
         for (const auto& episode : chapter->episodes)
             if (player.State<Bookmarks>().read.contains(episode->id)) return true;
     return false;
+}
+
+void Bookmark(Player& player, std::string_view script) {
+    for (const auto* shelf : Shelves())
+        for (const auto& chapter : *shelf)
+            for (const auto& episode : chapter->episodes)
+                if (episode->script == script) MarkAsRead(player, *episode);
 }
 
 int CostumeStoriesOpen(const Player& player, int costumeId) {

@@ -25,12 +25,12 @@ RefList<R::UserDeck> DescribeDecks(Player& player) {
         }
     return decks;
 }
-const Endpoint getDeckList{API::GetDeckList, [](Call& call) { call.reply.userDeckList = DescribeDecks(call.player); }};
+const Endpoint getDeckList{"/getDeckList", [](Call& call) { call.reply.userDeckList = DescribeDecks(call.player); }};
 
 RefList<R::UserDeck> UsedDecks(Player& player) {
     return DescribeDecks(player).Where([](const auto& deck) { return deck->inBattleFlag == 1; });
 }
-const Endpoint getUsedDecks{API::GetUsedDecks, [](Call& call) { call.reply.userDeckList = UsedDecks(call.player); }};
+const Endpoint getUsedDecks{"/getUsedDecks", [](Call& call) { call.reply.userDeckList = UsedDecks(call.player); }};
 
 int UnlockRank(int deckId, int slot) {
     if (!IsMainSlot(slot)) return Const::UnlockRankDeckAssist;
@@ -67,7 +67,7 @@ void SetDeck(Call& call) {
     deck->deck = slots;
     CountDeed(call.player, Deed::EditTeam);
 }
-const Endpoint setDeck{API::SetDeck, SetDeck};
+const Endpoint setDeck{"/setDeck", SetDeck};
 
 void SetDeckName(Call& call) {
     constexpr int kLongestName = 6;
@@ -77,7 +77,7 @@ void SetDeckName(Call& call) {
     Require(!name.empty() && engine::CharacterCount(name) <= kLongestName, "チーム名は1〜6文字で入力してください。");
     deck->deckName = name;
 }
-const Endpoint setDeckName{API::SetDeckName, SetDeckName};
+const Endpoint setDeckName{"/setDeckName", SetDeckName};
 
 void BuyDeck(Call& call) {
     // The first deck is the supporter team.
@@ -87,7 +87,7 @@ void BuyDeck(Call& call) {
     const auto deck = call.player.AddDeck();
     call.reply.buyDeck = MakeRef<R::BuyDeck>(R::BuyDeck{deck->deckId, deck->deckName, deck->deck});
 }
-const Endpoint buyDeck{API::BuyDeck, BuyDeck};
+const Endpoint buyDeck{"/buyDeck", BuyDeck};
 
 R::StageClearInfo DescribeClear(const Player& rival) {
     R::StageClearInfo clear{.userName = rival.name};
@@ -108,7 +108,7 @@ void GetStageClearInfo(Call& call) {
     if (stage.waves.empty()) return;
     for (int i = 0; i < kRecords; ++i) *call.reply.stageClearInfoList.AddNew() = DescribeClear(Rival(stage.id + i));
 }
-const Endpoint getStageClearInfo{API::GetStageClearInfo, GetStageClearInfo};
+const Endpoint getStageClearInfo{"/getStageClearInfo", GetStageClearInfo};
 
 }  // namespace
 }  // namespace sandbox

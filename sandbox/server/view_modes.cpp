@@ -8,7 +8,7 @@ namespace {
 
 constexpr int kNumbersPerMember = 1000;
 
-const Endpoint getDioramaItems{API::GetDioramaItems,
+const Endpoint getDioramaItems{"/getDioramaItems",
                                [](Call& call) { call.reply.userDioramastareNo = OwnedRoomItems(call.player); }};
 
 void ListOutfits(Call& call) {
@@ -24,7 +24,7 @@ void ListOutfits(Call& call) {
                                                       .actionId = row.faceId};
     }
 }
-const Endpoint getModelCostumeList{API::GetModelCostumeList, ListOutfits};
+const Endpoint getModelCostumeList{"/getModelCostumeList", ListOutfits};
 
 }  // namespace
 

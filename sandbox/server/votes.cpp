@@ -65,10 +65,10 @@ void GetTop(Call& call) {
                                     .itemId = period->itemId,
                                     .bannerName = period->banner};
 }
-const Endpoint getVoteTop{API::GetVoteTop, GetTop};
+const Endpoint getVoteTop{"/getVoteTop", GetTop};
 
 void GetRanking(Call& call) { call.reply.voteRankingList = Standings(call.player, NamedVote(call)); }
-const Endpoint getVoteRanking{API::GetVoteRanking, GetRanking};
+const Endpoint getVoteRanking{"/getVoteRanking", GetRanking};
 
 void GetHistory(Call& call) {
     const auto periods = BegunPeriods(call.player, NamedVote(call));
@@ -81,14 +81,14 @@ void GetHistory(Call& call) {
                                                 DateText(period->end)};
     }
 }
-const Endpoint getVoteHistory{API::GetVoteHistory, GetHistory};
+const Endpoint getVoteHistory{"/getVoteHistory", GetHistory};
 
 void Vote(Call& call) {
     const int periodId = call.Int("id"), count = call.Int("count");
     CastVotes(call.player, call.Int("group_id"), periodId, call.Int("chara_id"), count);
     call.player.AddItem(ById(TheVote(call.player).periods, periodId)->itemId, -count);
 }
-const Endpoint sendVote{API::SendVote, Vote};
+const Endpoint sendVote{"/sendVote", Vote};
 
 }  // namespace
 }  // namespace sandbox

@@ -4,9 +4,11 @@
 #include "app/option_util.h"
 #include "app/ports.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/records/login.h"
 #include "data/screen_arguments.h"
+#include "net/account_endpoints.h"
 #include "net/dialog_util.h"
 #include "net/request_chain.h"
 

@@ -37,7 +37,7 @@ int main(int argc, char** argv) {
         else
             engine::Folders::UseRoot(std::filesystem::absolute(dataFolder));
         engine::RequireFont();
-        engine::Window::Open({.title = "Orsol"});
+        engine::Window::Open({.title = "Orsol – ヴェルナゼルス"});
         engine::UseAudioDevice();
         Kp::Device::Use(Kp::MakeDesktopDevice({engine::Owner::Forever(), TellOfMissingPicker}));
 

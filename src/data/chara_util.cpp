@@ -29,3 +29,7 @@ int LevelInTable(const std::vector<int>& table, std::int64_t totalExp) {
     while (level > 1 && totalExp < table[level - 1]) --level;
     return std::max(level, 1);
 }
+
+float LevelProgress(std::int64_t exp, int start, int next) {
+    return next > start ? engine::Clamp01(static_cast<float>(exp - start) / static_cast<float>(next - start)) : 1;
+}

@@ -16,3 +16,5 @@ int GetRandomTitleVoiceCharaID();
 
 /// The level that a total of experience reaches in one of `GameData`'s level tables; at least 1.
 int LevelInTable(const std::vector<int>& table, std::int64_t totalExp);
+/// How far `exp` lies from `start` to `next`, the totals at which a level and the one after it begin; from 0 to 1.
+float LevelProgress(std::int64_t exp, int start, int next);

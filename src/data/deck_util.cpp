@@ -123,8 +123,11 @@ public:
 
     void FillAssists(SlotRange range) {
         range = Within(slots_, range);
-        for (int slot = range.start; slot < range.End() && !candidates_.empty(); ++slot)
-            if (!IsMainSlot(slot) && slots_[slot] == 0) Place(slot, candidates_.front());
+        for (int main = range.start; main < range.End(); main += MainGroupCostumeCount) {
+            if (slots_[main] == 0) continue;
+            for (int slot = main + 1; slot < main + MainGroupCostumeCount && !candidates_.empty(); ++slot)
+                if (slots_[slot] == 0) Place(slot, candidates_.front());
+        }
     }
 
 private:

@@ -8,7 +8,7 @@ DEFINE_HAND_OVER(DioramaArgments::ProductId);
 DEFINE_HAND_OVER(DioramaArgments::InvitationId);
 DEFINE_HAND_OVER(DioramaArgments::SlotNo);
 DEFINE_HAND_OVER(DioramaArgments::OpensBackup);
-DEFINE_HAND_OVER(DioramaArgments::DioramaData);
+DEFINE_HAND_OVER(DioramaArgments::DioramaData, MakeRef<const Bytes>());
 DEFINE_HAND_OVER(DioramaArgments::Iine);
 DEFINE_HAND_OVER(DioramaArgments::UploadNum);
 
@@ -25,6 +25,6 @@ void DioramaArgments::InitView(int productId, std::string invitationId, Bytes di
     Mode = Diorama::ViewerMode::View;
     ProductId = productId;
     InvitationId = std::move(invitationId);
-    DioramaData = std::move(dioramaData);
+    DioramaData = MakeRef<const Bytes>(std::move(dioramaData));
     Iine = iine;
 }

@@ -12,8 +12,8 @@ struct DioramaArgments {
     static int SlotNo;
     /// The slot's room opens as the automatic backup has it.
     static bool OpensBackup;
-    /// The posted room's file.
-    static Bytes DioramaData;
+    /// The posted room's file. Shared, for the back stack notes it with every scene that is left.
+    static Ref<const Bytes> DioramaData;
     static int Iine;
     /// Posts left today.
     static int UploadNum;

@@ -1,11 +1,14 @@
 #pragma once
 
-#include "data/api.h"
 #include "data/battle_arguments.h"
 #include "data/list_settings.h"
 #include "data/records/player.h"
 #include "data/scene_id.h"
 #include "data/vote_argument.h"
+
+namespace NetworkConst {
+enum class API : int;
+}
 
 namespace orsol::service {
 class ServiceBase;

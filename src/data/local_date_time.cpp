@@ -50,7 +50,9 @@ TimeSpan LocalDateTime::TimeDifference(std::int64_t unixtime) {
 
 std::int64_t LocalDateTime::FromDateTimeFormat(std::string_view text) {
     const auto parsed = DateTime::Parse(text);
-    return parsed && parsed->ToString("yyyy-MM-dd HH:mm:ss") == text ? FromDateTime(*parsed) : 0;
+    if (parsed && parsed->ToString("yyyy-MM-dd HH:mm:ss") == text) return FromDateTime(*parsed);
+    if (!text.empty()) Log::Error("\"{0}\" is not a date of the form yyyy-MM-dd HH:mm:ss.", text);
+    return 0;
 }
 
 std::string LocalDateTime::FormDateTimeFormatStr(std::int64_t finishDate) {

@@ -39,7 +39,7 @@ public:
     }
     /// Positive for a moment still to come.
     static TimeSpan TimeDifference(std::int64_t unixtime);
-    /// Takes exactly "yyyy-MM-dd HH:mm:ss"; anything else gives 0.
+    /// Takes exactly "yyyy-MM-dd HH:mm:ss". Anything else gives 0, and unless it is empty an error log.
     static std::int64_t FromDateTimeFormat(std::string_view text);
 
     /// The time left until a moment, in its largest unit and never less than one minute.

@@ -23,13 +23,20 @@ int GetGemCount() {
     return static_cast<int>(std::clamp<std::int64_t>(all, INT32_MIN, INT32_MAX));
 }
 
-void TakeCurrencies(const engine::Ref<OrsolResponse::UserData>& from) {
+void TakeGold(const UserDataRef& from) {
+    if (from) GameData::userData->gold = from->gold;
+}
+
+void TakeGems(const UserDataRef& from) {
     if (!from) return;
-    auto& user = *GameData::userData;
-    user.gold = from->gold;
-    user.freeGem = from->freeGem;
-    user.paidGem = from->paidGem;
-    user.friendPoint = from->friendPoint;
+    GameData::userData->freeGem = from->freeGem;
+    GameData::userData->paidGem = from->paidGem;
+}
+
+void TakeCurrencies(const UserDataRef& from) {
+    TakeGold(from);
+    TakeGems(from);
+    if (from) GameData::userData->friendPoint = from->friendPoint;
 }
 
 Stamina Calc(std::int64_t recoveryCompleteTime, int recoveryTime, int value, int maxValue) {

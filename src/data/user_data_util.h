@@ -8,8 +8,13 @@ namespace UserDataUtil {
 
 /// Free and paid together.
 int GetGemCount();
-/// Copies gold, gems and friend points from a reply's user data, if it has any.
-void TakeCurrencies(const engine::Ref<OrsolResponse::UserData>& from);
+
+/// Each copies from a reply's user data, if it has any, what that reply promises. The rest may be blank there.
+using UserDataRef = engine::Ref<OrsolResponse::UserData>;
+void TakeGold(const UserDataRef& from);
+void TakeGems(const UserDataRef& from);
+/// Gold, gems and friend points.
+void TakeCurrencies(const UserDataRef& from);
 
 struct Stamina {
     int currentValue = 0;

@@ -1,10 +1,5 @@
 #include "kp/device.h"
 
-#include "engine/platform/files.h"
-#include "engine/render/texture.h"
-#include "kp/local_save.h"
-#include "kp/plugin_manager.h"
-#include "kp/push_manager.h"
 #include "kp/settings.h"
 #include "kp/uri.h"
 
@@ -13,11 +8,7 @@ namespace {
 
 std::shared_ptr<Device> current;
 
-const engine::OnReset reset{[] {
-    current = nullptr;
-    PluginManager::Instance() = {};
-    PushManager::IsEnableLocalNotification = false;
-}};
+const engine::OnReset reset{[] { current = nullptr; }};
 
 }  // namespace
 
@@ -36,40 +27,6 @@ std::shared_ptr<RecordingDevice> RecordingDevice::Install() {
 
 void RecordingDevice::PickPicture(Callback<std::string> answer) {
     engine::After(0, {answer.GetOwner(), [answer, picked = pickerAnswer] { answer(picked); }});
-}
-
-PluginManager& PluginManager::Instance() {
-    static PluginManager instance;
-    return instance;
-}
-
-void PluginManager::OpenGallery(ResultAction resultAction) {
-    resultAction_ = std::move(resultAction);
-    Device::Current().PickPicture(
-        {engine::Owner::Forever(), [this](const std::string& answer) { ResultGallery(answer); }});
-}
-
-void PluginManager::ResultGallery(const std::string& param) {
-    const auto report = std::exchange(resultAction_, nullptr);
-    if (param == "error") return report(STATUS::ERROR, nullptr);
-    if (param == "cancel") return report(STATUS::CANCEL, nullptr);
-    std::error_code noFile;
-    const auto size = std::filesystem::file_size(param, noFile);
-    if (noFile) return report(STATUS::ERROR_PATH, nullptr);
-    if (size > kMaxFileSize) return report(STATUS::ERROR_SIZE_OVER, nullptr);
-
-    Ref<engine::Texture> picture;
-    try {
-        picture = Utility::LocalSave::ByteToTexture(engine::ReadFile(param).value_or(""));
-    } catch (const engine::FileError& error) {
-        Log::Warning("{0}", error.what());
-    }
-    report(picture ? STATUS::OK : STATUS::ERROR, picture);
-}
-
-void PluginManagerDummy::OpenGallery(ResultAction resultAction) {
-    const auto picture = engine::BuiltIn().Load<engine::Texture>("Room/room0_Texture/1000");
-    resultAction(STATUS::OK, MakeRef<engine::Texture>(picture->ReadPixels()));
 }
 
 namespace Utility {
@@ -103,21 +60,3 @@ std::string SocialUtility::MyEscapeURL(std::string_view text) { return RFC3986Ur
 }  // namespace Kp
 
 std::string AndroidVersion::GetAppVersionName_Android() { return ORSOL_VERSION; }
-
-void PushManager::SetStaminaRecoveryNotification(std::int64_t unixtime) {
-    CancelStaminaRecoveryNotification();
-    SetLocalNotification(StaminaRecoverNotificationID, unixtime);
-}
-
-void PushManager::CancelStaminaRecoveryNotification() {
-    Kp::Device::Current().CancelNotification(StaminaRecoverNotificationID);
-}
-
-void PushManager::CancelAllNotification() { CancelStaminaRecoveryNotification(); }
-
-void PushManager::SetLocalNotification(int id, std::int64_t unixtime) {
-    if (unixtime == 0) return Kp::Device::Current().CancelNotification(id);
-    if (!IsEnableLocalNotification || (id != StaminaRecoverNotificationID && id != TestNotificationID)) return;
-    const char* message = id == TestNotificationID ? "テストメッセージ" : "スタミナが全回復しました！";
-    Kp::Device::Current().ScheduleNotification(id, {unixtime * 1000, "ヴェルナｘゼルス", message, message});
-}

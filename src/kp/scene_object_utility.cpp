@@ -1,30 +1,6 @@
 #include "kp/scene_object_utility.h"
 
-#include <cxxabi.h>
-
-#include "kp/port.h"
-#include "kp/singleton.h"
-
-namespace Kp {
-namespace {
-
-std::set<std::shared_ptr<void>*> connectedPorts;
-
-const engine::OnReset disconnectPorts{[] {
-    for (auto* slot : std::exchange(connectedPorts, {})) slot->reset();
-}};
-
-}  // namespace
-
-void detail::ClearOnReset(std::shared_ptr<void>& slot) { connectedPorts.insert(&slot); }
-
-std::string detail::DottedName(const std::type_info& type) {
-    const std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
-                                                      std::free);
-    return engine::Replace(name ? name.get() : type.name(), "::", ".");
-}
-
-namespace Utility {
+namespace Kp::Utility {
 
 Handle<Node> SceneObjectUtility::createChildSceneObject(Handle<Node> parent, std::string name, Vec3 position,
                                                         Quat rotation, Vec3 scale) {
@@ -57,8 +33,7 @@ Handle<Node> SceneObjectUtility::FindDeep(Node& node, std::string_view name, boo
     return nullptr;
 }
 
-}  // namespace Utility
-}  // namespace Kp
+}  // namespace Kp::Utility
 
 namespace UIRectExtension {
 

@@ -1,7 +1,5 @@
 #include "kp/text_utility.h"
 
-#include "kp/uri.h"
-
 namespace {
 
 /// Reads "(op operand ...)" from left to right, so that an inner result is an operand whatever its sign.
@@ -57,8 +55,6 @@ private:
     std::string_view rest_;
 };
 
-void AppendEscaped(std::string& text, unsigned char byte) { text += Format("%{0:X2}", static_cast<int>(byte)); }
-
 }  // namespace
 
 float StringFormula::CalculateString(std::string_view formula) { return FormulaReader(formula).ReadAll().value_or(0); }
@@ -71,33 +67,7 @@ std::function<float(float, float)> StringFormula::GetOperationMethod(std::string
     return [](float, float) { return 0.f; };
 }
 
-std::string RFC3986Uri::EscapeDataString(std::string_view text) {
-    return PercentEncodeString(text, UnreservedCharacters);
-}
-
-std::string RFC3986Uri::EscapeUriString(std::string_view text) { return PercentEncodeString(text, ReservedCharacters); }
-
-std::string RFC3986Uri::PercentEncodeString(std::string_view text, std::string_view keep) {
-    std::string escaped;
-    for (const char c : text) {
-        const bool plain = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
-        if (plain || keep.find(c) != std::string_view::npos)
-            escaped += c;
-        else
-            AppendEscaped(escaped, c);
-    }
-    return escaped;
-}
-
-std::string RFC3986Uri::HexEscape(char32_t character) {
-    std::string escaped;
-    for (const char byte : engine::ToUtf8({&character, 1})) AppendEscaped(escaped, byte);
-    return escaped;
-}
-
 namespace Kp {
-
-std::string EscapeURL(std::string_view text) { return engine::Replace(RFC3986Uri::EscapeDataString(text), "%20", "+"); }
 
 int StringUtility::LineCount(std::string_view text) { return static_cast<int>(std::ranges::count(text, '\n')) + 1; }
 

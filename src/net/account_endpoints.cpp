@@ -1,3 +1,6 @@
+#include "net/account_endpoints.h"
+
+#include "data/api.h"
 #include "data/const.h"
 #include "data/records/player.h"
 #include "kp/push_manager.h"
@@ -6,9 +9,7 @@
 namespace NetworkAPI {
 namespace {
 
-void ArmStaminaReminder(const UserData& from, UserData&) {
-    PushManager::SetStaminaRecoveryNotification(from.apRecoveryTime);
-}
+void ArmStaminaReminder(const UserDataRef& from) { PushManager::SetStaminaRecoveryNotification(from->apRecoveryTime); }
 
 }  // namespace
 

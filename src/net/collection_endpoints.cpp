@@ -1,3 +1,6 @@
+#include "net/collection_endpoints.h"
+
+#include "data/api.h"
 #include "data/const.h"
 #include "data/records/player.h"
 #include "net/endpoint.h"
@@ -5,26 +8,14 @@
 namespace NetworkAPI {
 namespace {
 
-void CopyApRecovery(const UserData& from, UserData& to) {
-    CopyAp(from, to);
-    CopyGems(from, to);
+void TakeApRecovery(const UserDataRef& from) {
+    TakeAp(from);
+    UserDataUtil::TakeGems(from);
 }
 
-void CopyBpRecovery(const UserData& from, UserData& to) {
-    CopyBp(from, to);
-    CopyGems(from, to);
-}
-
-void CopyCurrencies(const UserData& from, UserData& to) {
-    CopyGems(from, to);
-    to.friendPoint = from.friendPoint;
-    to.gold = from.gold;
-}
-
-Kp::Json UseItems(const ItemCounts& items) {
-    Kp::Json::Array entries;
-    for (const auto& [id, count] : items) entries.emplace_back(Params{{"item_id", id}, {"count", count}});
-    return entries;
+void TakeBpRecovery(const UserDataRef& from) {
+    TakeBp(from);
+    UserDataUtil::TakeGems(from);
 }
 
 Params PowerupParams(int target, int level, const std::vector<int>& materials, const ItemCounts& items) {
@@ -97,94 +88,7 @@ void MoveCostumes(int no, const std::vector<int>& costumes, Finished finished) {
 }
 
 void CreateWarehouse(int no, Finished finished) {
-    Send(API::CreateWarehouse, BeforeCommon({{"no", no}}), finished, Shared(CopyGems));
-}
-
-// Teams
-
-void GetDeckList(Finished finished) { Send(API::GetDeckList, GetCommonParam(), finished); }
-
-void SetDeck(int deckId, const std::vector<int>& deck, Finished finished) {
-    Send(API::SetDeck, BeforeCommon({{"deck_id", deckId}, {"deck", Numbers(deck)}}), finished);
-}
-
-void SaveDeckName(int deckId, const std::string& deckName, Finished finished) {
-    Send(API::SetDeckName, BeforeCommon({{"deck_id", deckId}, {"deck_name", deckName}}), finished);
-}
-
-void BuyDeck(int deckCount, Finished finished) {
-    Send(API::BuyDeck, BeforeCommon({{"deck_count", deckCount}}), finished);
-}
-
-void GetUsedDecks(Finished finished) { Send(API::GetUsedDecks, GetCommonParam(), finished); }
-
-void GetTeamSkillDetails(int deckId, int teamIndex, const std::string& supporterId, Finished finished) {
-    Send(API::GetTeamSkillDetails,
-         BeforeCommon({{"deck_id", deckId}, {"team_index", teamIndex}, {"supporter_id", supporterId}}), finished);
-}
-
-// Badges
-
-void GetBadgeList(Finished finished) { Send(API::GetBadgeList, GetCommonParam(), finished); }
-
-void ConfirmPowerupBadge(int targetBadgeId, Finished finished) {
-    Send(API::ConfirmPowerupBadge, BeforeCommon({{"target_badge_id", targetBadgeId}, {"level", 0}}), finished);
-}
-
-void PowerupBadge(int targetBadgeId, Finished finished) {
-    Send(API::PowerupBadge, BeforeCommon({{"target_badge_id", targetBadgeId}, {"level", 0}}), finished);
-}
-
-void SellBadge(const std::vector<int>& badges, Finished finished) {
-    Send(API::SellBadge, BeforeCommon({{"badges", Numbers(badges)}}), finished);
-}
-
-void SetBadge(int charaId, const std::vector<int>& badges, Finished finished) {
-    Send(API::SetBadge, BeforeCommon({{"chara_id", charaId}, {"badges", Numbers(badges)}}), finished);
-}
-
-// Members
-
-void GetCharaList(Finished finished) { Send(API::GetCharaList, GetCommonParam(), finished); }
-
-void GetMemberList(Finished finished) { Send(API::GetMemberList, GetCommonParam(), finished); }
-
-void GetMemberDetails(int charaId, Finished finished) {
-    Send(API::GetMemberDetails, BeforeCommon({{"chara_id", charaId}}), finished);
-}
-
-void SetFavoriteMember(int charaId, Finished finished) {
-    Send(API::SetFavoriteMember, BeforeCommon({{"chara_id", charaId}}), finished);
-}
-
-void ConfirmLimitbreakMember(int charaId, Finished finished) {
-    Send(API::ConfirmLimitbreakMember, BeforeCommon({{"chara_id", charaId}}), finished);
-}
-
-void LimitbreakMember(int charaId, Finished finished) {
-    Send(API::LimitbreakMember, BeforeCommon({{"chara_id", charaId}}), finished);
-}
-
-void GiveItem(int charaId, int charaLevel, int itemId, int itemCount, Finished finished) {
-    Send(API::GiveItem,
-         BeforeCommon({{"chara_id", charaId}, {"use_items", UseItems({{itemId, itemCount}})}, {"level", charaLevel}}),
-         finished);
-}
-
-void GetModelCostumeList(int charaId, Finished finished) {
-    Send(API::GetModelCostumeList, BeforeCommon({{"chara_id", charaId}}), finished);
-}
-
-void SetModelCostume(int charaId, int costumeId, Finished finished) {
-    Send(API::SetModelCostume, BeforeCommon({{"chara_id", charaId}, {"costume_id", costumeId}}), finished);
-}
-
-void SetAccessory(int charaId, int equipFlag, Finished finished) {
-    Send(API::SetAccessory, BeforeCommon({{"chara_id", charaId}, {"equipped_accessory_flag", equipFlag}}), finished);
-}
-
-void GetMemberPresent(int charaId, int campaignId, Finished finished) {
-    Send(API::GetMemberPresent, BeforeCommon({{"chara_id", charaId}, {"id", campaignId}}), finished);
+    Send(API::CreateWarehouse, BeforeCommon({{"no", no}}), finished, Shared(UserDataUtil::TakeGems));
 }
 
 // Items and shops
@@ -207,15 +111,15 @@ void ExchangeEventItem(int scheduleId, int exchangeItemId, int count, Finished f
          BeforeCommon({{"count", count}, {"id", scheduleId}, {"exchange_item_id", exchangeItemId}}), finished);
 }
 
-void ApRecovery(Finished finished) { Send(API::ApRecovery, GetCommonParam(), finished, Shared(CopyApRecovery)); }
+void ApRecovery(Finished finished) { Send(API::ApRecovery, GetCommonParam(), finished, Shared(TakeApRecovery)); }
 
 void ApRecovery(int type, int useItemCount, Finished finished) {
     const int count = type == kRecoveryByItem ? useItemCount : 0;
-    Recover(API::ApRecovery, type, Const::ItemID::APRecoveryItem, count, finished, CopyApRecovery);
+    Recover(API::ApRecovery, type, Const::ItemID::APRecoveryItem, count, finished, TakeApRecovery);
 }
 
 void BpRecovery(int type, int useItemCount, Finished finished) {
-    Recover(API::BpRecovery, type, Const::ItemID::BPRecoveryItem, useItemCount, finished, CopyBpRecovery);
+    Recover(API::BpRecovery, type, Const::ItemID::BPRecoveryItem, useItemCount, finished, TakeBpRecovery);
 }
 
 void GetGems(Finished finished) { Send(API::GetGems, GetCommonParam(), finished); }
@@ -242,7 +146,7 @@ void PlayGacha(int use, int playCount, int count, int gachaId, Finished finished
 void GetGiftBox(Finished finished) { Send(API::GiftBox, GetCommonParam(), finished); }
 
 void GetGift(const std::vector<int>& giftIds, Finished finished) {
-    Send(API::GetGift, BeforeCommon({{"ids", Numbers(giftIds)}}), finished, Shared(CopyCurrencies));
+    Send(API::GetGift, BeforeCommon({{"ids", Numbers(giftIds)}}), finished, Shared(UserDataUtil::TakeCurrencies));
 }
 
 void ReadMessage(int messageId, Finished finished) {

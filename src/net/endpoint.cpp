@@ -2,14 +2,9 @@
 
 #include "data/game_data.h"
 #include "data/local_date_time.h"
-#include "data/resettable.h"
 #include "kp/device.h"
 #include "kp/push_manager.h"
 #include "net/network_manager.h"
-
-DEFINE_RESETTABLE(NetworkAPI::GUID);
-DEFINE_RESETTABLE(NetworkAPI::UserID, "001234567890");
-DEFINE_RESETTABLE(NetworkAPI::SessionID);
 
 namespace NetworkAPI {
 namespace {
@@ -22,13 +17,13 @@ const engine::OnReset reset{[] { lastRequest = nullptr; }};
 void RunSteps(const ReplySteps& steps, const ResponseData& response) {
     if (!response.Data) return;
     const OrsolResponse& reply = *response.Data;
-    if (steps.always && reply.userData) steps.always(*reply.userData, *GameData::userData);
+    if (steps.always && reply.userData) steps.always(reply.userData);
     if (!response.IsOk()) return;
     if (steps.campaigns && reply.extraData) {
         GameData::IsCostumePowerupCampaign = reply.extraData->costumePowerupCampaign == 1;
         GameData::IsActiveGerillaQuest = reply.extraData->gerillaQuest == 1;
     }
-    if (steps.onSuccess && reply.userData) steps.onSuccess(*reply.userData, *GameData::userData);
+    if (steps.onSuccess && reply.userData) steps.onSuccess(reply.userData);
 }
 
 }  // namespace
@@ -45,6 +40,12 @@ Params GetCommonParam() {
 
 void Add(Params& params, const Params& more) { params.insert(params.end(), more.begin(), more.end()); }
 
+Kp::Json UseItems(const ItemCounts& items) {
+    Kp::Json::Array entries;
+    for (const auto& [id, count] : items) entries.emplace_back(Params{{"item_id", id}, {"count", count}});
+    return entries;
+}
+
 Params BeforeCommon(Params own) {
     Add(own, GetCommonParam());
     return own;
@@ -56,22 +57,19 @@ Params AfterCommon(const Params& own) {
     return params;
 }
 
-void CopyGems(const UserData& from, UserData& to) {
-    to.freeGem = from.freeGem;
-    to.paidGem = from.paidGem;
+void TakeAp(const UserDataRef& from) {
+    auto& user = *GameData::userData;
+    user.ap = from->ap;
+    user.maxAp = from->maxAp;
+    user.apRecoveryTime = from->apRecoveryTime;
+    PushManager::SetStaminaRecoveryNotification(from->apRecoveryTime);
 }
 
-void CopyAp(const UserData& from, UserData& to) {
-    to.ap = from.ap;
-    to.maxAp = from.maxAp;
-    to.apRecoveryTime = from.apRecoveryTime;
-    PushManager::SetStaminaRecoveryNotification(from.apRecoveryTime);
-}
-
-void CopyBp(const UserData& from, UserData& to) {
-    to.bp = from.bp;
-    to.maxBp = from.maxBp;
-    to.bpRecoveryTime = from.bpRecoveryTime;
+void TakeBp(const UserDataRef& from) {
+    auto& user = *GameData::userData;
+    user.bp = from->bp;
+    user.maxBp = from->maxBp;
+    user.bpRecoveryTime = from->bpRecoveryTime;
 }
 
 void Send(API api, Params params, Finished finished, ReplySteps steps) {
@@ -90,9 +88,5 @@ void Post(Ref<const PreparedRequest> request) {
 }
 
 Ref<const PreparedRequest> LastRequest() { return lastRequest; }
-
-void Retry() {
-    if (lastRequest) Post(lastRequest);
-}
 
 }  // namespace NetworkAPI

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/user_data_util.h"
 #include "kp/json.h"
 #include "net/network_api.h"
 
@@ -8,7 +9,7 @@ namespace NetworkAPI {
 
 using NetworkConst::API;
 using Params = Kp::Json::Object;
-using UserData = OrsolResponse::UserData;
+using UserDataUtil::UserDataRef;
 
 /// The seven parameters of every request, with a new random number and the present time.
 Params GetCommonParam();
@@ -16,6 +17,7 @@ Params GetCommonParam();
 Params BeforeCommon(Params own);
 Params AfterCommon(const Params& own);
 void Add(Params& params, const Params& more);
+Kp::Json UseItems(const ItemCounts& items);
 
 template <class T>
 Kp::Json Numbers(const std::vector<T>& values) {
@@ -24,12 +26,11 @@ Kp::Json Numbers(const std::vector<T>& values) {
     return numbers;
 }
 
-/// Takes something from the reply's user record into the player's.
-using UserStep = void (*)(const UserData& from, UserData& to);
-void CopyGems(const UserData& from, UserData& to);
+/// Takes something from the reply's user data, which is there, into the player's record.
+using UserStep = void (*)(const UserDataRef& from);
 /// Also sets the reminder that stamina is full.
-void CopyAp(const UserData& from, UserData& to);
-void CopyBp(const UserData& from, UserData& to);
+void TakeAp(const UserDataRef& from);
+void TakeBp(const UserDataRef& from);
 
 /// What is done with a reply ahead of the caller's callback, in this order.
 struct ReplySteps {

@@ -1,5 +1,6 @@
 #include "net/network_const.h"
 
+#include "data/api.h"
 #include "data/game_data.h"
 #include "kp/device.h"
 #include "kp/settings.h"

@@ -3,10 +3,11 @@
 #include <string>
 #include <string_view>
 
-#include "data/api.h"
-
 /// The endpoints and the addresses of the game's servers.
 namespace NetworkConst {
+
+/// Its members are in data/api.h, which only those who name one include.
+enum class API : int;
 
 inline constexpr float TimeoutSec = 30;
 /// Attempts in all, the first included.

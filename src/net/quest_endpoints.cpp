@@ -1,3 +1,6 @@
+#include "net/quest_endpoints.h"
+
+#include "data/api.h"
 #include "data/game_data.h"
 #include "net/endpoint.h"
 
@@ -6,22 +9,27 @@ namespace {
 
 using BattleBeginRequest::BattleType;
 
-void CopyCp(const UserData& from, UserData& to) { to.cp = from.cp; }
+void TakeCp(const UserDataRef& from) { GameData::userData->cp = from->cp; }
 
-void CopyStamina(const UserData& from, UserData& to) {
-    CopyAp(from, to);
-    CopyBp(from, to);
+void TakeStamina(const UserDataRef& from) {
+    TakeAp(from);
+    TakeBp(from);
 }
 
-void CopyProgress(const UserData& from, UserData& to) {
-    to.rank = from.rank;
-    to.rankExp = from.rankExp;
-    to.nextRankExp = from.nextRankExp;
-    to.rankupExp = from.rankupExp;
-    to.gold = from.gold;
-    to.friendPoint = from.friendPoint;
-    CopyStamina(from, to);
-    CopyGems(from, to);
+void TakeProgress(const UserDataRef& from) {
+    auto& user = *GameData::userData;
+    user.rank = from->rank;
+    user.rankExp = from->rankExp;
+    user.nextRankExp = from->nextRankExp;
+    user.rankupExp = from->rankupExp;
+    TakeStamina(from);
+    UserDataUtil::TakeGold(from);
+    UserDataUtil::TakeGems(from);
+}
+
+void TakeBattleResult(const UserDataRef& from) {
+    TakeProgress(from);
+    GameData::userData->friendPoint = from->friendPoint;
 }
 
 Params BeginParams(const orsol::battle2::BattleArgument& battle) {
@@ -66,10 +74,10 @@ Params BeginParams(const BattleArgument& panel) {
 
 // Quests and stories
 
-void GetQuestTop(Finished finished) { Send(API::GetQuestTop, GetCommonParam(), finished, Shared(CopyCp)); }
+void GetQuestTop(Finished finished) { Send(API::GetQuestTop, GetCommonParam(), finished, Shared(TakeCp)); }
 
 void GetQuestList(int questType, int charaId, Finished finished) {
-    Send(API::GetQuestList, BeforeCommon({{"quest_type", questType}, {"chara_id", charaId}}), finished, Shared(CopyCp));
+    Send(API::GetQuestList, BeforeCommon({{"quest_type", questType}, {"chara_id", charaId}}), finished, Shared(TakeCp));
 }
 
 void GetQuestCostumeList(int questType, int questId, Finished finished) {
@@ -77,7 +85,7 @@ void GetQuestCostumeList(int questType, int questId, Finished finished) {
 }
 
 void GetQuestStageList(int questId, Finished finished) {
-    Send(API::GetQuestStageList, BeforeCommon({{"quest_id", questId}}), finished, Shared(CopyCp));
+    Send(API::GetQuestStageList, BeforeCommon({{"quest_id", questId}}), finished, Shared(TakeCp));
 }
 
 void GetQuestSupporterList(int offset, int length, Finished finished) {
@@ -130,14 +138,14 @@ void MapBegin(MapBeginRequest::RootType type, int questId, int stageId, int deck
                      {"deck_id", deckId},
                      {"team_index", teamIndex},
                      {"supporter_id", supporterId}});
-    Send(API::MapBegin, BeforeCommon(params), finished, Always(CopyStamina));
+    Send(API::MapBegin, BeforeCommon(params), finished, Always(TakeStamina));
 }
 
 void MapResume(Finished finished) { MapBegin(MapBeginRequest::RootType::Resume, -1, -1, -1, -1, "", finished); }
 
 void MapMove(const std::vector<MapMoveRequest::MoveType>& steps, int row, int col, Finished finished) {
     Send(API::MapMove, BeforeCommon({{"type", Numbers(steps)}, {"row", row}, {"col", col}}), finished,
-         Always(CopyProgress));
+         Always(TakeProgress));
 }
 
 void MapRetire(Finished finished) { Send(API::MapRetire, GetCommonParam(), finished, kNoSteps); }
@@ -145,7 +153,7 @@ void MapRetire(Finished finished) { Send(API::MapRetire, GetCommonParam(), finis
 // Battle
 
 void BattleBegin(Finished finished) {
-    Send(API::BattleBegin, BeforeCommon(BeginParams(GameData::battle2Argument)), finished, Always(CopyStamina));
+    Send(API::BattleBegin, BeforeCommon(BeginParams(GameData::battle2Argument)), finished, Always(TakeStamina));
 }
 
 void BattleReload(const std::string& battleId, Finished finished) {
@@ -173,7 +181,7 @@ void BattleRescue(const std::string& battleId, int isAll, int isFriend, Finished
 }
 
 void BattleContinue(const std::string& battleId, Finished finished) {
-    Send(API::BattleContinue, BeforeCommon({{"battle_id", battleId}}), finished, Always(CopyGems));
+    Send(API::BattleContinue, BeforeCommon({{"battle_id", battleId}}), finished, Always(UserDataUtil::TakeGems));
 }
 
 void BattleResult(BattleResultArgument::ResultType type, const std::string& battleId, int questId, int stageId,
@@ -182,7 +190,7 @@ void BattleResult(BattleResultArgument::ResultType type, const std::string& batt
     Params params{{"type", int(type)}};
     if (type == Battle) Add(params, {{"battle_id", battleId}});
     if (type == Story) Add(params, {{"quest_id", questId}, {"stage_id", stageId}});
-    Send(API::BattleResult, BeforeCommon(params), finished, {.always = CopyProgress, .campaigns = true});
+    Send(API::BattleResult, BeforeCommon(params), finished, {.always = TakeBattleResult, .campaigns = true});
 }
 
 void BattleRetire(const std::string& battleId, bool inBattle, Finished finished) {
@@ -196,7 +204,7 @@ void BattleEntrantList(const std::string& battleId, Finished finished) {
 // Panel battle
 
 void BattleBegin(const BattleArgument& battle, Finished finished) {
-    Send(API::BattleBegin, BeforeCommon(BeginParams(battle)), finished, Always(CopyStamina));
+    Send(API::BattleBegin, BeforeCommon(BeginParams(battle)), finished, Always(TakeStamina));
 }
 
 void BattleBegin(const std::string& battleId, Finished finished) {

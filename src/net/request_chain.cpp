@@ -1,11 +1,16 @@
 #include "net/request_chain.h"
 
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records/deck.h"
+#include "net/account_endpoints.h"
+#include "net/collection_endpoints.h"
 #include "net/dialog_util.h"
 #include "net/endpoint.h"
+#include "net/member_endpoints.h"
 #include "net/network_manager.h"
+#include "net/social_endpoints.h"
 
 using NetworkConst::API;
 
@@ -71,6 +76,15 @@ Task<Reply> detail::RunRequest(std::function<void(ResponseCallback)> send, Reque
         while (NetworkManager::IsConnecting()) co_await engine::NextFrame();
         if (!*inbox) NetworkAPI::Post(request);
     }
+}
+
+Task<bool> detail::RunInTurn(std::vector<RefreshList> lists) {
+    for (const RefreshList refresh : lists) {
+        if (!refresh) continue;
+        const bool refreshed = co_await refresh();
+        if (!refreshed) co_return false;
+    }
+    co_return true;
 }
 
 Task<bool> RefreshCostumes() {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "net/network_api.h"
+#include "net/network_const.h"
+#include "net/response_data.h"
 
 /// Requests as steps of a routine:
 ///
@@ -44,9 +45,13 @@ struct RequestOptions {
 template <class F>
 concept RequestSender = std::invocable<F, ResponseCallback> && std::is_trivially_copyable_v<F>;
 
+/// One of the functions below that fetch a list into `GameData`.
+using RefreshList = Task<bool> (*)();
+
 namespace detail {
 Task<Reply> RunRequest(std::function<void(ResponseCallback)> send, RequestOptions options);
-}
+Task<bool> RunInTurn(std::vector<RefreshList> lists);
+}  // namespace detail
 
 template <RequestSender F>
 Task<Reply> Request(F send, std::same_as<int> auto... handledCodes) {
@@ -67,6 +72,10 @@ Task<bool> RefreshCharas();
 Task<bool> RefreshItems();
 Task<bool> RefreshDecks();
 Task<bool> RefreshDioramaItems();
+/// Fetches what a deal has changed, up to the first that is given up. Null stands for a list that has not changed:
+///
+///     co_await RefreshInTurn(RefreshItems, hasCostumes ? RefreshCostumes : nullptr);
+Task<bool> RefreshInTurn(std::convertible_to<RefreshList> auto... lists) { return detail::RunInTurn({lists...}); }
 /// One entry of the loading scene's queue: any of the lists, a master, the level tables or the file list.
 /// For another value there is nothing to do.
 Task<bool> RefreshSessionData(NetworkConst::API api);

@@ -1,3 +1,6 @@
+#include "net/social_endpoints.h"
+
+#include "data/api.h"
 #include "kp/crypt.h"
 #include "net/endpoint.h"
 

@@ -2,6 +2,7 @@
 
 #include "data/deck_util.h"
 #include "data/game_data.h"
+#include "net/member_endpoints.h"
 #include "net/network_manager.h"
 #include "net/request_chain.h"
 

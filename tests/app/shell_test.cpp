@@ -9,6 +9,7 @@
 #include "app/scene_control_helper.h"
 #include "app/transition.h"
 #include "app/ui_effect_manager.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "engine/assets/pack.h"
 #include "engine/assets/picture.h"

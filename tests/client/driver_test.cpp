@@ -6,8 +6,8 @@
 #include "engine/ui/ui.h"
 #include "kp/device.h"
 #include "kp/plugin_manager.h"
-#include "net/network_api.h"
 #include "net/network_const.h"
+#include "net/social_endpoints.h"
 #include "tests/support/game_test.h"
 
 namespace {

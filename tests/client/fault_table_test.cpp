@@ -6,6 +6,7 @@
 
 #include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "net/network_const.h"

@@ -110,6 +110,10 @@ TEST_F(Mishaps, AWindowKeepsTheAccountThatAnotherHasMadeMeanwhile) {
     Play("restart\nwait-scene TITLE\nframes 10");
     registerElsewhere(account.userId);
     Play("include include/login.steps\nexpect-text \"ルーキー\"");
+
+    registerElsewhere("another");
+    Play("goto HOME\nwait-text \"ルーキー\"\nframes 10");
+    EXPECT_EQ(LocalDataManager::Load<LocalSaveData>()->UserID, "another");
 }
 
 TEST_F(Mishaps, AStoreDamagedInMidPlayIsReportedAndThePlayGoesOn) {

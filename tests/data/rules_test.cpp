@@ -1,9 +1,11 @@
 #include "data/chara_util.h"
 #include "data/costume_util.h"
 #include "data/deck_util.h"
+#include "data/diorama_argments.h"
 #include "data/friend_util.h"
 #include "data/gacha_util.h"
 #include "data/game_data.h"
+#include "data/hand_over.h"
 #include "data/item_util.h"
 #include "data/local_date_time.h"
 #include "data/quest_util.h"
@@ -49,8 +51,11 @@ protected:
 
 TEST_F(Rules, TheClockRunsOnFromServerTime) {
     EXPECT_EQ(LocalDateTime::FromDateTimeFormat("2037-12-31 23:59:59"), Const::UnixtimeMaxValue);
-    for (const char* text : {"", "2037/12/31 23:59:59", "2037-12-31", "2037-02-30 00:00:00"})
+    EXPECT_EQ(LocalDateTime::FromDateTimeFormat(""), 0);
+    for (const char* text : {"2037/12/31 23:59:59", "2037-12-31", "2037-02-30 00:00:00"}) {
+        ExpectError(text);
         EXPECT_EQ(LocalDateTime::FromDateTimeFormat(text), 0) << text;
+    }
 
     LocalDateTime::SetTime(1000);
     const std::pair<int, const char*> texts[] = {
@@ -215,6 +220,9 @@ TEST_F(Rules, TheAutomaticSetGivesEachMainItsOwnCharacter) {
 
     for (int i = 0; i < 7; ++i) Own(5)->elementId = 2;
     EXPECT_THAT(DeckMake(1, settings, 3, true), ElementsAre(5, 6, 7, 8, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0));
+    SetDeck(1, {0, 0, 0, 0, 0, 0, 0, 0, 5}, 16);
+    settings.empty = true;
+    EXPECT_THAT(DeckMake(1, settings, 3, true), ElementsAre(0, 0, 0, 0, 0, 0, 0, 0, 5, 6, 7, 8, 0, 0, 0, 0));
 }
 
 TEST_F(Rules, ResetsAndManualChangesLeaveNoAssistWithoutAMain) {
@@ -299,6 +307,14 @@ TEST_F(Rules, HandOversAreCheckedAndReset) {
     EXPECT_EQ(QuestUtil::PrepareResume("0"), Kp::SceneID::MAP);
     EXPECT_EQ(QuestUtil::PrepareResume("b7"), Kp::SceneID::BATTLE2);
     EXPECT_TRUE(GameData::mapArgument.Check() && GameData::battle2Argument.Check());
+
+    DioramaArgments::InitView(7, "", "a room", 0);
+    const auto file = DioramaArgments::DioramaData;
+    const auto goBack = HandOver::Keep();
+    DioramaArgments::InitView(8, "", "another", 0);
+    goBack();
+    EXPECT_EQ(DioramaArgments::DioramaData, file) << "every scene that is left notes it, so it is not copied";
+
     QuestArgments::selectDeckId = 3;
     QuestArgments::Init();
     EXPECT_EQ(QuestArgments::selectDeckId, 3);

@@ -68,13 +68,12 @@ TEST_F(AnimationTest, CrossFadesMixAndAnInterruptedOneDoesNotJump) {
     EXPECT_EQ(animator->CurrentState().name, "turn");
 }
 
-TEST_F(AnimationTest, AFrozenPoseIsWrittenAfreshAndFollowsOverridesAndNewBones) {
+TEST_F(AnimationTest, AFrozenPoseIsWrittenAfreshAndFollowsOverridesAndLostBones) {
+    const auto tail = Node::Create("Tail", hips);
     animator->speed = 0;
     animator->Play("slide", 0.5f);
     Frames();
     animator->GetBone(HumanBone::LeftFoot)->SetLocalEuler({30, 0, 0});
-    const auto tail = Node::Create("Tail", hips);
-    animator->Rebind();
     Frames();
     EXPECT_THAT(hips->LocalPosition(), IsNear(Vec3(1, 1, 0)));
     EXPECT_THAT(animator->GetBone(HumanBone::LeftFoot)->Forward(), IsNear(kForward));

@@ -114,10 +114,10 @@ TEST_F(Sounds, EndOnTheGameClockAndOutliveTheirPack) {
     EXPECT_NEAR(source->clip->Length(), 0.5f, 0.01f);
     source->Play();
     Frames(10);
-    EXPECT_NEAR(source->Loudness(), 0.5f, 0.05f);
+    EXPECT_NEAR(source->Position(), 10 / 30.f, 0.05f);
     source->PlayOneShot(source->clip);
     Frames(10);
-    EXPECT_EQ(source->Loudness(), 0);
+    EXPECT_EQ(source->Position(), 0);
     EXPECT_TRUE(source->IsPlaying()) << "the one-shot goes on";
     Frames(10);
     EXPECT_FALSE(source->IsPlaying());

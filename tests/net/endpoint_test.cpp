@@ -1,8 +1,13 @@
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/record_io.h"
 #include "kp/device.h"
 #include "kp/push_manager.h"
-#include "net/network_api.h"
+#include "net/account_endpoints.h"
+#include "net/collection_endpoints.h"
+#include "net/member_endpoints.h"
+#include "net/quest_endpoints.h"
+#include "net/social_endpoints.h"
 #include "tests/net/net_test.h"
 
 namespace {
@@ -240,8 +245,7 @@ TEST_F(Endpoints, ARecoveryOfAnUnknownTypeSendsNothing) {
 
 TEST_F(Endpoints, ThePlayersRecordIsUpdatedEvenWhenTheCallerIsGone) {
     const std::string stamina = "ap max_ap ap_recover_time bp max_bp bp_recover_time";
-    const std::string progress =
-        "rank rank_exp next_rank_exp rankup_exp " + stamina + " gold free_gem paid_gem friend_point";
+    const std::string progress = "rank rank_exp next_rank_exp rankup_exp " + stamina + " gold free_gem paid_gem";
     const struct {
         void (*send)(Finished);
         int returnCode;
@@ -262,7 +266,7 @@ TEST_F(Endpoints, ThePlayersRecordIsUpdatedEvenWhenTheCallerIsGone) {
         {CALL(BattleBegin, "b"), 0, stamina, true},
         {CALL(BattleContinue, "b"), 100, "free_gem paid_gem"},
         {CALL(MapMove, {}, 0, 0), 0, progress, true},
-        {CALL(BattleResult, ResultType::Battle, "b", 0, 0), 0, progress, true},
+        {CALL(BattleResult, ResultType::Battle, "b", 0, 0), 0, progress + " friend_point", true},
     };
     const auto numbers = [] { return Kp::Json::Parse(record::ToJson(*GameData::userData)).AsObject(); };
     constexpr int kFarFuture = 2'000'000'000;

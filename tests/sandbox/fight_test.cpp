@@ -45,6 +45,7 @@ bool PlayStage(const std::vector<int>& costumes, int level, const StageRow& stag
             int slot = 3;
             while (!CanUse(*actor, slot)) --slot;
             seen.Append(PlayTurn(battle.fight, slot, -1, dice));
+            for (const auto& fighter : battle.fight.fighters) EXPECT_LE(fighter->hp, fighter->maxHp);
         }
     }
     return true;
@@ -85,7 +86,8 @@ TEST(Fight, ASkillRestsForItsRecastAndAConditionForItsTurns) {
     Dice dice(1);
     Fight fight = MakeFight({1020}, {Monster(kGolem, true)}, dice);
     const auto member = FighterAt(fight, 0);
-    PlayAs(fight, 0, 1, -1, dice);
+    // The second time, its condition lasts anew instead of standing twice.
+    for (int use = 0; use < 2; ++use) PlayAs(fight, 0, 1, -1, dice);
     for (int turn = 0; turn < 5; ++turn) {
         EXPECT_FALSE(CanUse(*member, 1));
         EXPECT_EQ(member->afflictions.size(), turn < 3);

@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "tests/sandbox/player_test.h"
 
 namespace sandbox {
@@ -40,6 +41,14 @@ TEST_F(SandboxGrowth, OnlyIdleUnlockedCostumesOfThePlayerAreUsedUpOrSoldAndEachO
     EXPECT_TRUE(IsRefused(PowerUp("", Item(300, 1), 2)));
     EXPECT_EQ(player.gold, gold);
     EXPECT_EQ(player.costumes.size(), owned);
+}
+
+TEST_F(SandboxGrowth, APowerUpThatWouldChangeNothingIsRefused) {
+    ById(player.costumes, target)->exp = 15'600;
+    EXPECT_TRUE(IsRefused(PowerUp(std::to_string(spare), "", 40)));
+    const int most = player.Costume(target)->maxExtendCount;
+    for (int copy = 0; copy <= most; ++copy)
+        EXPECT_EQ(IsRefused(PowerUp(std::to_string(player.AddCostume(1044)->id), "", 40)), copy == most) << copy;
 }
 
 TEST_F(SandboxGrowth, APreviewChangesNothingAndEveryThirdPowerUpIsAGreatSuccess) {

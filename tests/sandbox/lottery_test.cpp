@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "data/records/gift.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/lotteries.h"
@@ -98,7 +99,9 @@ TEST_F(SandboxShop, ABoxGivesEachPrizeOnceAndThenMovesOnRefillsOrEnds) {
     EXPECT_TRUE(IsRefused(Draw(32, Ticket, 1, 5)));
     EXPECT_TRUE(IsRefused(Ask(API::ResetBox, R"(,"lot_id":32)")));
 
-    EXPECT_EQ(Draw(31, Ticket, 20, 0)->playLot->lotFreeGift->giftItems.size(), 2) << "both milestones";
+    EXPECT_FALSE(Draw(31, Ticket, 4, 0)->playLot->lotFreeGift);
+    EXPECT_TRUE(Draw(31, Ticket, 1, 4)->playLot->lotFreeGift) << "the milestone of five draws";
+    EXPECT_TRUE(Draw(31, Ticket, 15, 5)->playLot->lotFreeGift);
     Draw(31, Ticket, 10, 0);
     EXPECT_EQ(Draw(31, Ticket, 10, 0)->playLot->lotBoxInfo->emptyType, 2);
     EXPECT_EQ(Ask(API::LotTop)->lotTop->lotParamDictionary.at("31")->boxPlayCount, 0);

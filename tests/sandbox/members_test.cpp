@@ -1,5 +1,6 @@
 #include "data/records.h"
-#include "net/network_api.h"
+#include "net/collection_endpoints.h"
+#include "net/member_endpoints.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/map_run.h"
 #include "sandbox/server/stages.h"

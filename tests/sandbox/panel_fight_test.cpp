@@ -47,12 +47,26 @@ TEST_F(PanelRules, AFullChargePutsAMemberToSleepForATurn) {
 
 TEST_F(PanelRules, ATimedConditionEndsByTheClockAlone) {
     Field({.monster = 1, .level = 99});
-    ASSERT_TRUE(Use(1));
+    for (int use = 0; use < 2; ++use) {
+        ASSERT_TRUE(Use(1));
+        fight.members[0]->skills[1]->wait = 0;
+    }
+    EXPECT_EQ(fight.enemies[0]->conditions.size(), 1);
     for (int turn = 0; turn < 6; ++turn) Attack();
     ExpireConditions(fight, 89);
     EXPECT_EQ(DescribeEnemies(fight, 89)[0]->conditions.at(0)->remaining, 1);
     ExpireConditions(fight, 90);
     EXPECT_TRUE(fight.enemies[0]->conditions.empty());
+}
+
+TEST_F(PanelRules, AHealStopsAtTheFullMeasure) {
+    constexpr int kFirstAid = 21;
+    Field({.monster = 1});
+    PanelFighter& member = *fight.members[0];
+    member.skills[0]->id = kFirstAid;
+    --member.hp;
+    ASSERT_TRUE(Use(0));
+    EXPECT_EQ(member.hp, member.maxHp);
 }
 
 TEST_F(PanelRules, ABossShrugsOffSleepAndGoesThroughItsModes) {

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "data/api.h"
 #include "data/records/login.h"
 #include "data/records/member.h"
 #include "sandbox/server/deeds.h"
@@ -129,6 +130,16 @@ TEST_F(SandboxPlayer, DeedsCountForTheDayAndForEver) {
     EXPECT_EQ(DeedsToday(player, Deed::LogIn), 0);
     CountDeed(player, Deed::LogIn, 2);
     EXPECT_EQ(std::pair(DeedsToday(player, Deed::LogIn), DeedsEver(player, Deed::LogIn)), std::pair(2, 3));
+}
+
+TEST_F(SandboxPlayer, TheFestivalsNightComesOnceItsLanternsAreBack) {
+    for (const int chapter : {1, 2, 15})
+        for (const auto& stage : FindQuest(chapter).stages) RecordClear(player, *stage);
+    const StageRow &battle = FindStage(5, 2), &night = FindStage(5, 6);
+    EXPECT_TRUE(IsUnlocked(player, battle));
+    EXPECT_FALSE(IsUnlocked(player, night));
+    RecordClear(player, battle);
+    EXPECT_TRUE(IsUnlocked(player, night));
 }
 
 TEST_F(SandboxPlayer, TheVoteIsUnderWayAtFirstSightAndThenRunsOut) {

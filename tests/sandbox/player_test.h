@@ -1,11 +1,14 @@
 #pragma once
 
+#include "data/api.h"
 #include "kp/settings.h"
 #include "net/network_manager.h"
 #include "sandbox/server/game.h"
 #include "tests/support/engine_test.h"
 
 namespace sandbox {
+
+using NetworkConst::API;
 
 /// A new account, whose requests go straight to the endpoints.
 class SandboxPlayer : public EngineTest {

@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "data/records/room.h"
 #include "data/room_file.h"
 #include "kp/crypt.h"

@@ -5,11 +5,15 @@
 
 #include <list>
 
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records/login.h"
 #include "engine/platform/http.h"
 #include "kp/settings.h"
+#include "net/account_endpoints.h"
+#include "net/collection_endpoints.h"
+#include "net/member_endpoints.h"
 #include "net/network_manager.h"
 #include "net/request_chain.h"
 #include "sandbox/server/battle.h"
@@ -123,7 +127,7 @@ TEST_F(Sandbox, AnAccountLoadsEverythingAndOutlivesTheServer) {
     ASSERT_TRUE(StepUntil([&] { return loaded; }));
     EXPECT_EQ(GameData::userCharaList.size(), 6);
     EXPECT_EQ(GameData::userDeckList.at(1)->deck.size(), Player::kDeckSlots);
-    EXPECT_EQ(GameData::userItemList.front()->name, "AP回復薬");
+    EXPECT_EQ(GameData::userItemList.front()->name, "スタミナ回復薬");
     EXPECT_TRUE(GameData::files.contains("dvnscript/dvnscript_webcommon"));
     for (const auto& costume : GameData::userCostumeList)
         EXPECT_GE(std::ssize(GameData::costumeLevelTable.at(costume->levelGroupId)), costume->maxLevel);
@@ -289,6 +293,9 @@ TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {
     std::string ranges = "0-";
     while (ranges.size() < 8000) ranges += ",0-";
     EXPECT_EQ(Stranger(*server, "GET /notice/ HTTP/1.1\r\nRange: bytes=" + ranges + "\r\n\r\n").Hear(), page);
+    // Unpacking would find that this is no gzip.
+    EXPECT_THAT(Stranger(*server, "PUT / HTTP/1.1\r\nContent-Encoding: gzip\r\nContent-Length: 4\r\n\r\nroom").Hear(),
+                testing::StartsWith("HTTP/1.1 404"));
 }
 
 TEST_F(Sandbox, NobodyWaitsForThoseWhoDawdle) {

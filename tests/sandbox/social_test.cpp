@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "data/records.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/friends.h"

@@ -348,6 +348,7 @@ TEST_F(Character, MotionsHoldAScriptAsAskedAndNeverForGood) {
                                                 {"ch 0 mo m_nod speed 2 loop\nlwait", 16},
                                                 {"ch 0 mo m_nod\n\nwait 0.5\n\nch 0 mo m_nod skip\nlwait", 31},
                                                 {"ch 0 mo m_nod\nlwait\nch 0 mo m_standup_idle_1", 1},
+                                                {"ch 0 mo m_nod speed 0\nlwait", 1},
                                                 {"ch 0 mo missing mWait\nlwait", 3},
                                                 {"ch 1 mo m_nod mWait\nlwait", 1},
                                                 {"uniq 0 mo ene_wait\n\nuniq 0 mo ene_wait skip mWait", 1},

@@ -237,6 +237,18 @@ TEST_F(Commands, ChoicesHideWithTheWindowsAndCloseOnceMade) {
     EXPECT_EQ(events, "1");
 }
 
+TEST_F(Commands, ANewerChoiceTakesTheOlderOnesPlace) {
+    const auto older = Start("branch a b\nbranch c d");
+    Frames(3);
+    Start("branch e f\n\nevent $branch");
+    Frames(5);
+    EXPECT_TRUE(older->IsFinish());
+    const auto buttons = engine::Scene::FindComponents<BranchElement>();
+    ASSERT_EQ(buttons.size(), 2u);
+    Tap(engine::ScreenBounds(buttons[1]->GetNode()).Center());
+    EXPECT_EQ(events, "1");
+}
+
 TEST_F(Commands, ADialogHoldsUntilOk) {
     struct Box : dvn::Dialogs {
         void ShowOk(const std::string& title, const std::string& message, std::optional<Vec2> size,
@@ -342,12 +354,14 @@ TEST_F(Commands, TitlesAndSequencesPlayAndRemoveThemselves) {
     EXPECT_TRUE(Object(Type::Template).GetNode().GetInChildren<engine::RawImage>()->IsVisible());
 }
 
-TEST_F(Commands, TitlesAndSequencesCanPlayAgain) {
+TEST_F(Commands, TitlesAndSequencesCanPlayAgainAndHoldNobodyWhileHidden) {
     ASSERT_GT(Play("prefab 0 lset Stage Title\nprefab 1 lset Stage Entrance\nwait"), 0);
-    for (const auto* text : {"prefab 0 title 第一章\nlwait", "prefab 1 play\nlwait"}) {
+    for (const std::string text : {"prefab 0 title 第一章\nlwait", "prefab 1 play\nlwait"}) {
         const int frames = Play(text);
         EXPECT_GT(frames, 30) << text;
         EXPECT_EQ(Play(text), frames) << text;
+        EXPECT_EQ(Play("all Prefab visible false\n\n" + text), 1) << text;
+        Play("all Prefab visible true");
     }
 }
 

@@ -109,7 +109,7 @@ TEST_F(CostumeGrid, PagesAndReportsTheCostumeThatIsShown) {
     EXPECT_EQ(Icons().size(), 1u);
     EXPECT_FALSE(IsShown(*grid, "goCursor"));
 
-    Play("tap \"はずす\"");
+    Play("tap \"外す\"");
     EXPECT_EQ(grid->SelectCostumePossessionId, 0);
     EXPECT_TRUE(IsShown(*grid, "goCursor"));
 
@@ -121,9 +121,10 @@ TEST_F(CostumeGrid, PagesAndReportsTheCostumeThatIsShown) {
     EXPECT_TRUE(Icons().empty());
 }
 
-TEST_F(CostumeGrid, TheFirstMarkWinsAndOnlyTestedStatesGrey) {
+TEST_F(CostumeGrid, WhatBarsACostumeGreysItAndIsMarkedFirst) {
     const auto base = Rarest();
-    const auto inDeck = Owned(0), locked = Owned(1), supporter = Owned(2);
+    const auto inDeck = Owned(0), locked = Owned(1), supporter = Owned(2), copy = CopyOf(base);
+    copy->possessionId = copy->lockFlag = 0;
     for (const auto& deck : GameData::userDeckList) deck->deck = kEmptyList;
     GameData::userDeckList[0]->deck = {supporter->possessionId, inDeck->possessionId};
     GameData::userDeckList[1]->deck = {inDeck->possessionId, base->possessionId};
@@ -134,8 +135,9 @@ TEST_F(CostumeGrid, TheFirstMarkWinsAndOnlyTestedStatesGrey) {
     grid->ShowMarkFlags = Flag::ExtendCountUp | Flag::InDeck | Flag::Supporter;
     grid->ShowUnselectFlag = Flag::InDeck | Flag::Supporter | Flag::Locked;
 
-    const std::tuple<Costume, std::string, bool> cases[] = {
-        {base, "1", false}, {inDeck, "2", true}, {supporter, "3", true}, {locked, "", true}, {Owned(3), "", false}};
+    const std::tuple<Costume, std::string, bool> cases[] = {{copy, "1", false},  {base, "2", true},
+                                                            {inDeck, "2", true}, {supporter, "3", true},
+                                                            {locked, "", true},  {Owned(3), "", false}};
     for (const auto& [costume, label, grey] : cases) {
         grid->Init({costume}, {});
         std::string shown;
@@ -144,11 +146,17 @@ TEST_F(CostumeGrid, TheFirstMarkWinsAndOnlyTestedStatesGrey) {
         EXPECT_EQ(shown, label);
         EXPECT_EQ(ImageOf(*Icons().at(0), "costume")->color.r < 1, grey) << label;
     }
+    grid->ShowUnselectFlag = Flag::None;
+    grid->Init({base}, {});
+    EXPECT_TRUE(IsShown(*Icons().at(0), "guideLabels1"));
 }
 
 TEST_F(CostumeGrid, SortDialogFiltersAndKeepsOneChoiceOn) {
     grid->Init(GameData::userCostumeList, {});
     Play("tap nextButton");
+    Sort("tap \"SPD\"\ntap \"キャンセル\"");
+    EXPECT_FALSE(listed);
+    EXPECT_EQ(grid->CurrentPage(), 1);
     Sort(R"(tap "SPD"
             tap tRarityToggleParent/Toggle @1
             tap tRarityToggleParent/Toggle @2
@@ -160,15 +168,15 @@ TEST_F(CostumeGrid, SortDialogFiltersAndKeepsOneChoiceOn) {
     EXPECT_THAT(settings.GetEnableRarityID(), ElementsAre(5));
     EXPECT_EQ(grid->CurrentPage(), 0);
     ASSERT_EQ(std::ssize(Icons()), listed.size());
+    EXPECT_EQ(TextOf(*grid, "haveCountText"), std::to_string(GameData::userCostumeList.size()));
     EXPECT_EQ(TextOf(*Icons().at(0), "paramText"), Format("SPD {0}", listed[0]->spd));
 
     const int firstType = GameData::optionNamesMaster[0]->type;
     Sort("tap \"オプション\"\ntap goBaseOptionToggle @2\ntap goBaseOptionToggle @2\ntap \"OK\"");
     EXPECT_THAT(settings.GetEnableOptionID(), ElementsAre(firstType));
 
-    listed = nullptr;
     Sort("tap \"リセット\"\ntap \"キャンセル\"");
-    EXPECT_TRUE(listed);
+    Sort("tap \"OK\"");
     EXPECT_THAT(settings.GetEnableOptionID(), ElementsAre(firstType));
     EXPECT_EQ(settings.priority, Const::PriorityFlags::SPD);
 
@@ -191,8 +199,9 @@ TEST_F(CostumeDetails, SheetUsesTheGivenMembersRatesAndHidesWhatIsNotLearned) {
     costume->charaId = 99;
     costume->hp = 1000;
     costume->level = 29;
-    costume->exp = 300;
-    costume->nextLevelExp = 1200;
+    costume->exp = 1300;
+    costume->nextLevelExp = 2200;
+    GameData::costumeLevelTable[costume->levelGroupId] = std::vector(29, 1000);
     costume->options[3]->learningLevel = 30;
     costume->skills[0]->learningLevel = 2;
     const auto details = CostumeSpecsWindow::CreateSingleStatusWindow(stranger, costume, true);
@@ -203,6 +212,11 @@ TEST_F(CostumeDetails, SheetUsesTheGivenMembersRatesAndHidesWhatIsNotLearned) {
     EXPECT_EQ(TextOf(*details, "optionNames3"), "レベル30で解放");
     EXPECT_EQ(TextOf(*details, "lockText"), "限界突破2回");
     EXPECT_FALSE(IsShown(*details, "lockCostumeButon"));
+
+    costume->level = costume->maxLevel;
+    const auto grown = CostumeSpecsWindow::CreateSingleStatusWindow(stranger, costume, true);
+    EXPECT_EQ(TextOf(*grown, "remainExpText"), "あと 0");
+    EXPECT_EQ(ImageOf(*grown, "expBar")->fillAmount, 1);
 
     costume->isRondom = 1;
     const auto unrevealed = CostumeSpecsWindow::CreateSingleMaxStatusWindow(stranger, costume);
@@ -276,7 +290,7 @@ TEST_F(CostumeListScreen, HearsItsGridAndKeepsTheFilteredList) {
         Build(R"(<SampleList><CostumeGrid name="costumeListContentsScript"/></SampleList>)")->Get<SampleList>();
     list->Init(GameData::userCostumeList, {}, Rarest()->costumeId);
     const int second = list->costumeList[1]->possessionId;
-    Play("tap CostumeIconA @2\nhold CostumeIconA @2 20\ntap \"ソート\"\ntap \"同じ戦衣\"\ntap \"OK\"");
+    Play("tap CostumeIconA @2\nhold CostumeIconA @2 20\ntap \"並び替え\"\ntap \"同じ戦衣\"\ntap \"OK\"");
     WaitUntilNoPopup();
     EXPECT_EQ(list->heard, (std::vector{second, -second}));
     ASSERT_FALSE(list->costumeList.empty());

@@ -4,6 +4,7 @@
 #include "data/item_util.h"
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "tests/ui/kit_test.h"
 #include "ui/flows/costume_flows.h"

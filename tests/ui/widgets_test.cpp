@@ -238,7 +238,7 @@ TEST_F(WidgetTest, TheHeaderFollowsThePlayerAndIgnoresPressesWhileItSlides) {
     GameData::loginData->gachaTimeLimit = LocalDateTime::Unixtime() + 600;
     const auto header = HeaderUI::GetComponent();
     header->SetData();
-    header->SetSceneTitle(HeaderUI::GetSceneName(Kp::SceneID::COSTUMEPOWERUP));
+    header->SetSceneTitle("強化合成・限界突破選択");
     EXPECT_EQ(TextOf("gemText"), "1,234,567");
     EXPECT_EQ(TextOf("rankExpText"), "0");
     EXPECT_EQ(TextOf("staminaText"), "139/140");

@@ -30,8 +30,9 @@ Kp::SceneID HandOverStage(sandbox::Player& player, int questId, int stageId) {
 
 std::optional<Vec2> PointOnCombatant(std::optional<int> index) {
     const auto board = engine::Scene::FindComponent<InputBoard>();
-    if (!board || !board->IsWaiting()) return std::nullopt;
-    for (const auto& [key, actor] : engine::Scene::FindComponent<BattleManager>()->Actors()) {
+    const auto manager = engine::Scene::FindComponent<BattleManager>();
+    if (!board || !(board->IsWaiting() || (index && manager->IsAuto()))) return std::nullopt;
+    for (const auto& [key, actor] : manager->Actors()) {
         if (!actor->IsOnField() || (index ? key != *index : !actor->isEnemy)) continue;
         const Vec2 point(engine::Camera::Main()->WorldToScreenPoint(actor->Center()));
         if (!engine::Pointer::IsOverUi(point)) return point;

@@ -235,7 +235,7 @@ private:
     const Picture& Bust(int member, const char* face, float y, float span, int width, int height) {
         Picture& bust = busts_[{member, height}];
         if (bust.pixels.empty())
-            bust = Seat({catalog_.MemberOf(member).defaultOutfit, "m_talk_1", face})
+            bust = Seat({catalog_.MemberOf(member).defaultOutfit, "m_talk_3", face})
                        .Take(Framing({0, y, 0}, span, 16, width, height));
         return bust;
     }

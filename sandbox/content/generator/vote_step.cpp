@@ -55,7 +55,7 @@ engine::Picture CandidatePoster(const Catalog& catalog, const Symbols& symbols,
     engine::Picture poster =
         *Rasterize(kWidth, kHeight, Glow(size, color) + symbols.Colored("rune", {180, 220}, 440, Lighten(color, 0.6f)));
     Studio studio;
-    AddSitter(studio, catalog, motions, {member.defaultOutfit, "m_talk_1", "cheerful"}, Mat4(1));
+    AddSitter(studio, catalog, motions, {member.defaultOutfit, "m_talk_3", "cheerful"}, Mat4(1));
     Overlay(poster, studio.Take({{0.7f, 1.4f, 3.6f}, {0, 1.3f, 0}, 16, kWidth, kHeight}));
     Overlay(poster, fmt::format(R"(<rect y="420" width="360" height="120" fill="{}" opacity=".9"/>)", Css(kInk)) +
                         Lettering("あなたの一票を！", {180, 52}, 34, kWhite, Darken(color, 0.8f), "middle") +

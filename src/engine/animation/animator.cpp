@@ -174,10 +174,6 @@ void Animator::SolveIk() {
     }
 }
 
-void Animator::Rebind() {
-    if (mixer_) mixer_->ForgetClips();
-}
-
 Handle<Node> Animator::GetBone(HumanBone bone) const {
     const auto hips = GetNode().FindDeep(EnumName(HumanBone::Hips));
     return hips ? hips->FindDeep(EnumName(bone)) : nullptr;

@@ -74,8 +74,6 @@ public:
 
     /// Moves time on by `seconds` times `speed` and applies the pose now, enabled or not.
     void Advance(float seconds);
-    /// Looks the clips' nodes up again, after the tree has changed.
-    void Rebind();
 
     /// Empty when the rig lacks the bone, or has no "Hips".
     Handle<Node> GetBone(HumanBone bone) const;

@@ -27,8 +27,6 @@ public:
 
     /// Makes the node's rotation part of the pose, even if no clip moves it.
     void Include(Node& node);
-    /// Clips will look their nodes up again.
-    void ForgetClips() { bindings_.clear(); }
 
 private:
     using Property = AnimationClip::Property;

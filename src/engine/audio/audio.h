@@ -18,8 +18,6 @@ public:
     ~AudioClip() override;
 
     float Length() const;
-    /// The root mean square of the samples around a moment, 0 to 1.
-    float LoudnessAt(float seconds) const;
 
 private:
     friend class AudioSource;
@@ -49,8 +47,6 @@ public:
     bool IsPlaying() const;
     /// Seconds into the clip.
     float Position() const;
-    /// Of the clip at this moment, before volume and mute.
-    float Loudness() const;
 
     void Bind(Fields& f) override;
 

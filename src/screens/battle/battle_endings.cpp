@@ -128,8 +128,11 @@ void BattleManager::Home() {
     ending_ = true;
 }
 
+void BattleManager::Retire() {
+    if (!retiring_ && !ending_) retiring_ = StartRoutine(RetireRoutine());
+}
+
 Routine BattleManager::RetireRoutine() {
-    if (ending_) co_return;
     const Ref<Battle> response = co_await engine_->BattleRetire(battleId_);
     if (!response) co_return;
     if (response->result == Battle::Result::Win)
@@ -139,7 +142,8 @@ Routine BattleManager::RetireRoutine() {
 }
 
 Routine BattleManager::RetireOrOfferAgain() {
-    co_await RetireRoutine();
+    Retire();
+    co_await retiring_;
     if (!SceneControlHelper::IsLoading()) Continue();
 }
 
@@ -177,6 +181,8 @@ Routine BattleManager::SendContinue() {
     const Ref<Battle> response = co_await engine_->BattleContinue(battleId_);
     if (!response) {
         if (!SceneControlHelper::IsLoading()) Continue();
+    } else if (response->result == Battle::Result::Continue) {
+        co_await ShowGemShortageDialog();
     } else if (response->result == Battle::Result::Win || response->result == Battle::Result::Lose) {
         ending_ = true;
         LeaveDecided();

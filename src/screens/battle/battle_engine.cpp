@@ -2,8 +2,9 @@
 
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
-#include "net/network_api.h"
 #include "net/network_const.h"
+#include "net/network_manager.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"
@@ -17,6 +18,7 @@ namespace orsol::battle2 {
 using Orsol::UI::ConfirmDialog;
 using Result = Battle::Result;
 using enum Battle::Result;
+using namespace NetworkConst::ReturnCode;
 
 ENGINE_COMPONENT(BattleEngine);
 
@@ -30,27 +32,26 @@ void BattleEngine::Init() { nowLoading_->Close(); }
 
 void BattleEngine::OnLateUpdate() {
     std::erase_if(queue_, [](const auto& ticket) { return ticket.expired(); });
-    if (queue_.empty()) nowLoading_->Close();
+    // Between a refusal and its retry, the player is not waiting for the server.
+    const bool waiting = !queue_.empty() && NetworkManager::IsConnecting();
+    if (waiting == nowLoading_->GetNode().IsActiveSelf()) return;
+    waiting ? nowLoading_->Open() : nowLoading_->Close();
 }
 
 BattleEngine::Answer BattleEngine::Send(std::function<void(ResponseCallback)> send, std::vector<Result> accepted,
-                                        bool mayBeCleared) {
+                                        Refusal refusal) {
     const auto ticket = std::make_shared<bool>();
     queue_.push_back(ticket);
     // The queue moves up only at the end of a frame, so whoever got an answer has acted on it by then.
     while (queue_.front().lock() != ticket) co_await engine::NextFrame();
     if (SceneControlHelper::IsLoading()) co_return nullptr;
 
-    RequestOptions options;
-    if (mayBeCleared) options.handledCodes.push_back(NetworkConst::ReturnCode::CODE_BATTLE_ALREADY_CLEARED);
-    nowLoading_->Open();
-    const Reply reply = co_await Request([&](auto done) { send(done); }, options);
-    nowLoading_->Close();
+    const Reply reply = co_await Request([&](auto done) { send(done); }, refusal.code);
     if (!reply) co_return nullptr;
 
     Ref<Battle> battle = reply->battle;
     if (reply.ReturnCode() != 0) {
-        if (!battle) (battle = MakeRef<Battle>())->result = Win;
+        if (!battle) (battle = MakeRef<Battle>())->result = refusal.result;
         co_return battle;
     }
     if (battle && std::ranges::count(accepted, battle->result)) co_return battle;
@@ -104,11 +105,12 @@ BattleEngine::Answer BattleEngine::BattleRescue(const std::string& battleId, boo
 }
 
 BattleEngine::Answer BattleEngine::BattleContinue(const std::string& battleId) {
-    return Send(std::bind_front(NetworkAPI::BattleContinue, battleId), {None, NextTurn, Win, Lose});
+    return Send(std::bind_front(NetworkAPI::BattleContinue, battleId), {None, NextTurn, Win, Lose},
+                {CODE_BATTLE_CONTINUE_COST_SHORTAGE, Continue});
 }
 
 BattleEngine::Answer BattleEngine::BattleRetire(const std::string& battleId) {
-    return Send(std::bind_front(NetworkAPI::BattleRetire, battleId, true), {Lose}, true);
+    return Send(std::bind_front(NetworkAPI::BattleRetire, battleId, true), {Lose}, {CODE_BATTLE_ALREADY_CLEARED, Win});
 }
 
 BattleEngine::Answer BattleEngine::BattleEntrantList(const std::string& battleId) {

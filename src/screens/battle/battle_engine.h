@@ -25,6 +25,7 @@ public:
     Answer BattleMemberAction(const std::string& battleId, int index, int skillIndex, int targetIndex);
     Answer BattleEnemyAction(const std::string& battleId, int index);
     Answer BattleRescue(const std::string& battleId, bool isAll, bool isFriend);
+    /// The result is `Continue`, the offer, when the player's gems do not suffice.
     Answer BattleContinue(const std::string& battleId);
     /// The result is `Lose`, unless the battle had already been decided.
     Answer BattleRetire(const std::string& battleId);
@@ -52,8 +53,12 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    Answer Send(std::function<void(ResponseCallback)> send, std::vector<Battle::Result> accepted,
-                bool mayBeCleared = false);
+    /// A return code that counts as an answer with that result.
+    struct Refusal {
+        int code;
+        Battle::Result result;
+    };
+    Answer Send(std::function<void(ResponseCallback)> send, std::vector<Battle::Result> accepted, Refusal refusal = {});
     /// Sets the local battle up, with a result after which no turn follows.
     Ref<Battle> LocalOpening() const;
     void OnLateUpdate() override;

@@ -119,8 +119,9 @@ void BattleManager::End(Routine ending) {
 }
 
 void BattleManager::SetUpToggles() {
-    auto_->onValueChanged = {this, [](bool on) {
-                                 if (!on) Actor::ClearAutoTarget();
+    auto_->onValueChanged = {this, [this](bool on) {
+                                 if (!on) return Actor::ClearAutoTarget();
+                                 input_->TakeOver();
                              }};
     volume_->onValueChanged = {this, [](bool on) { Kp::SoundManager::Instance()->Mute(!on); }};
     speed_->onValueChanged = {this, [](bool on) { engine::Time::SetScale(on ? SPEED_x2 : SPEED_x1); }};
@@ -270,10 +271,13 @@ Routine BattleManager::Open(Ref<Battle> response) {
             Orsol::UI::TutorialDialog::CreateOkDialog("ヘルプ", {Format("tutorial_battle{0:D2}", data_->waveCount)});
         co_await help->ShowAndWait();
     }
-    if (raid_ && raid_->rescue && raid_->rescue->sendableAll && raid_->rescue->sendableFriend)
-        Rescue({this, [this, response] { Effect(response); }});
-    else
-        Effect(response);
+    // The menu has been within reach since the arrivals, so help can have been called for already.
+    co_await calling_;
+    if (raid_ && raid_->rescue && raid_->rescue->sendableAll && raid_->rescue->sendableFriend) {
+        Rescue();
+        co_await calling_;
+    }
+    Effect(response);
 }
 
 Routine BattleManager::NextWaveRoutine() {

@@ -33,6 +33,8 @@ public:
     bool IsAutoUseSkill() const { return IsAuto() && autoUseSkill_->IsOn(); }
     /// The ready skill in the highest slot, or else the normal attack. A revival counts only when somebody has fallen.
     static int ChooseSkill(const Actor& member, const ActorTable& actors);
+    /// What automatic play does with a member's turn.
+    int AutomaticChoice(const Actor& member) const { return IsAutoUseSkill() ? ChooseSkill(member, actors_) : 0; }
 
     // The steps of the flow
     /// Builds the wave that the reply opens.
@@ -57,10 +59,9 @@ public:
     void OnReloadButtonClicked();
     void OnCheerButtonClicked();
     void OnCheeredFinished();
-    /// `finished` runs unless the answer ends the battle.
-    void Rescue(Action finished = nullptr) { StartRoutine(RescueRoutine(std::move(finished))); }
-    void Entrant() { StartRoutine(EntrantRoutine()); }
-    void Retire() { StartRoutine(RetireRoutine()); }
+    void Rescue();
+    void Entrant();
+    void Retire();
     void Home();
 
     // For a test panel; see battle_test_controls.cpp
@@ -111,6 +112,8 @@ private:
     // Playback
     Routine PlayActions(Ref<Battle> response);
     Routine ActionRoutine(Ref<Battle::Action> action);
+    /// For an answer that does not bring the counts. A coin does not say how much gold it is.
+    void CountChests(const List<int>& drops);
     Routine PlayEffect(Ref<Battle::Action> action);
     Routine FireBullets(Ref<Battle::Action> action, Ref<Actor> shooter);
     Routine PlayArrivals(Ref<Battle::Action> action);
@@ -144,7 +147,7 @@ private:
     /// False when there is no answer, or it ends the battle.
     bool TakeRaidAnswer(const Ref<Battle>& response);
     Routine RefreshRaid(BattleEngine::Answer request);
-    Routine RescueRoutine(Action finished);
+    Routine RescueRoutine();
     Routine EntrantRoutine();
     Routine HideCheered();
 
@@ -179,7 +182,9 @@ private:
     Ref<BattlePosition> position_;
     /// Absent until the settings have been read.
     Ref<BattleSettingData> save_;
-    engine::RoutineHandle step_, steppingForward_, refreshing_, cheering_, hidingCheered_;
+    engine::RoutineHandle step_, steppingForward_, hidingCheered_;
+    /// What the player has asked for and the server has yet to answer; asking again changes nothing.
+    engine::RoutineHandle refreshing_, cheering_, calling_, listing_, retiring_;
     bool ending_ = false;
     int flyTextCount_ = 0;
 };

@@ -21,7 +21,7 @@ void BattleManager::OnMenuButtonClicked() {
     menu->onRetire = {this, &BattleManager::Retire};
     menu->onHome = {this, &BattleManager::Home};
     if (raid_) {
-        menu->onRescue = {this, [this] { Rescue(); }};
+        menu->onRescue = {this, &BattleManager::Rescue};
         menu->onEntrant = {this, &BattleManager::Entrant};
     }
     menu->Show();
@@ -89,18 +89,24 @@ Routine BattleManager::HideCheered() {
     cheered_->Restart();
 }
 
-Routine BattleManager::RescueRoutine(Action finished) {
-    if (!raid_ || !raid_->rescue) co_return finished();
+void BattleManager::Rescue() {
+    if (!calling_) calling_ = StartRoutine(RescueRoutine());
+}
+
+void BattleManager::Entrant() {
+    if (!listing_) listing_ = StartRoutine(EntrantRoutine());
+}
+
+Routine BattleManager::RescueRoutine() {
+    if (!raid_ || !raid_->rescue) co_return;
     const Battle::Raid::Rescue& rescue = *raid_->rescue;
     const auto dialog =
         RescueDialog::Create({data_->questName, data_->stageName, raid_->passphrase},
                              {rescue.sendableAll, rescue.sendableFriend, rescue.resendAll, rescue.resendFriend});
     const std::optional<RescueDialog::Audience> audience = co_await RescueDialog::Ask(dialog);
-    if (audience && !ending_) {
-        const Ref<Battle> response = co_await engine_->BattleRescue(battleId_, audience->all, audience->friends);
-        if (TakeRaidAnswer(response)) co_await RescueDialog::ShowCompleted();
-    }
-    if (!ending_) finished();
+    if (!audience || ending_) co_return;
+    const Ref<Battle> response = co_await engine_->BattleRescue(battleId_, audience->all, audience->friends);
+    if (TakeRaidAnswer(response)) co_await RescueDialog::ShowCompleted();
 }
 
 Routine BattleManager::EntrantRoutine() {

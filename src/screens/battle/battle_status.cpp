@@ -1,6 +1,7 @@
 #include "screens/battle/battle_status.h"
 
 #include "screens/battle/hud.h"
+#include "screens/battle_panel/status.h"
 
 namespace orsol::battle2 {
 namespace {
@@ -54,7 +55,7 @@ void BattleStatus::Init(Const::Element element, int level) {
 void BattleStatus::Change(Bar& bar, int current, int max, bool animate) {
     const auto show = [&bar, max](int value) {
         bar.shown = value;
-        bar.image->fillAmount = static_cast<float>(value) / static_cast<float>(std::max(max, 1));
+        bar.image->fillAmount = battle::GaugeFill(value, max);
     };
     bar.motion.Stop();
     if (!animate) return show(current);

@@ -135,7 +135,7 @@ Routine BattleManager::NextTurnRoutine(Ref<Battle> response) {
     else if (CannotChoose(*actor))
         MemberAction(actor, 0, -1);
     else
-        Input(actor, !IsAuto() ? InputBoard::kManual : IsAutoUseSkill() ? ChooseSkill(*actor, actors_) : 0);
+        Input(actor, IsAuto() ? AutomaticChoice(*actor) : InputBoard::kManual);
 }
 
 void BattleManager::Refresh(const Battle::Update& state) {
@@ -182,8 +182,8 @@ void BattleManager::EnemyAction(Ref<Actor> actor) {
 
 Routine BattleManager::AwaitAction(Ref<Actor> actor, BattleEngine::Answer request) {
     const Ref<Battle> response = co_await request;
-    if (!response) {
-        // A refused turn leaves client and server at odds, so the battle is fetched afresh.
+    if (!response || response->result == Battle::Result::None) {
+        // Refused, or with no step to follow: client and server are at odds, so the battle is fetched afresh.
         if (!SceneControlHelper::IsLoading()) co_await Reenter();
         co_return;
     }
@@ -200,6 +200,7 @@ void BattleManager::EndAction(Ref<Battle> response) {
 
 Routine BattleManager::EffectRoutine(Ref<Battle> response) {
     co_await PlayActions(response);
+    if (response->data) data_->items = response->data->items;
     std::vector<engine::RoutineHandle> returning;
     for (const auto& [index, actor] : actors_) {
         actor->Wait();
@@ -253,7 +254,10 @@ Routine BattleManager::ActionRoutine(Ref<Step> action) {
             co_await PlayArrivals(action);
             break;
         case Step::Type::ItemDrop:
-            for (const auto& [actor, target] : targets) actor->DropItems(target->items);
+            for (const auto& [actor, target] : targets) {
+                actor->DropItems(target->items);
+                CountChests(target->items);
+            }
             pause = kDropSeconds;
             break;
         case Step::Type::React:
@@ -267,6 +271,12 @@ Routine BattleManager::ActionRoutine(Ref<Step> action) {
             co_return;
     }
     co_await engine::Seconds(pause);
+}
+
+void BattleManager::CountChests(const List<int>& drops) {
+    constexpr int kChests = 4;
+    for (const int kind : drops)
+        if (kind >= 0 && kind < std::min(kChests, data_->items.size())) ++data_->items[kind];
 }
 
 Routine BattleManager::PlayEffect(Ref<Step> action) {

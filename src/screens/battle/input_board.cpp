@@ -136,6 +136,10 @@ void InputBoard::Hide() {
     sliding_ = StartRoutine(Slide(kHiddenY));
 }
 
+void InputBoard::TakeOver() {
+    if (finished_ && !IsAuto()) Answer(manager_->AutomaticChoice(*actor_), Actor::AutoTargetIndex);
+}
+
 void InputBoard::Disarm() {
     onModelClicked_ = nullptr;
     for (const auto& [index, actor] : actors_) actor->HideTarget();

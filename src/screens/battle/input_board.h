@@ -37,6 +37,8 @@ public:
     /// `finished` is called once, unless the board is hidden first.
     void Show(Callback<Result> finished);
     void Hide();
+    /// Automatic play answers at once, if the player has yet to.
+    void TakeOver();
     bool IsAuto() const { return skillIndex_ >= 0; }
     /// Whether it waits for the player.
     bool IsWaiting() const { return !stopper_->IsActiveSelf(); }

@@ -1,6 +1,7 @@
 #include "screens/battle/party_dialogs.h"
 
 #include "app/picture_slot.h"
+#include "screens/battle_panel/status.h"
 
 namespace orsol::battle2 {
 
@@ -24,7 +25,7 @@ void MenuDialog::Member::Show(const Ref<Actor>& actor) const {
     hp->SetActive(actor && !fallen);
     PictureSlot::Set(icon, actor ? actor->orderIcon : nullptr);
     icon->color.a = fallen ? 0.5f : 1;
-    if (actor) hpGauge->fillAmount = static_cast<float>(actor->data.curHp) / std::max(actor->data.maxHp, 1);
+    if (actor) hpGauge->fillAmount = battle::GaugeFill(actor->data.curHp, actor->data.maxHp);
 }
 
 void MenuDialog::Bind(Fields& f) {

@@ -86,6 +86,7 @@ void Ready::Bind(Fields& f) {
     f("teamChange", teamChange_);
     f("loadingGauges", loadingGauges_);
     f("team", team_);
+    f("progress", progress_);
     f("teamNo", teamNo_);
     f("memberPanels", memberPanels_);
 }

@@ -91,6 +91,7 @@ public:
     bool IsLoading() const { return isLoading_; }
     float Loading() const { return loadingFillAmount_; }
     void SetLoading(float fill);
+    void HideLoading() { progress_->SetActive(false); }
 
     void Bind(Fields& f) override;
 
@@ -98,7 +99,7 @@ private:
     void OnCreate() override { Init(); }
     void Show(Node& block, int teamIndex, const MemberStatusList& members, Action finished);
 
-    Handle<Node> battleBegin_, nextWave_, teamChange_, team_;
+    Handle<Node> battleBegin_, nextWave_, teamChange_, team_, progress_;
     Handle<Text> questName_, stageName_, wave_, teamNo_;
     std::vector<Handle<Image>> loadingGauges_;
     Handle<MemberPanelList> memberPanels_;

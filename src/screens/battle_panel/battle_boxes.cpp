@@ -1,6 +1,7 @@
 #include "screens/battle_panel/battle_boxes.h"
 
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 
 namespace orsol {

@@ -1,5 +1,6 @@
 // The four commands, automatic play, and what follows from a turn's outcome.
 #include "net/network_const.h"
+#include "net/quest_endpoints.h"
 #include "screens/battle_panel/auto_play.h"
 #include "screens/battle_panel/battle_boxes.h"
 #include "screens/battle_panel/battle_manager.h"

@@ -5,6 +5,7 @@
 #include "data/user_data_util.h"
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
+#include "net/quest_endpoints.h"
 #include "screens/battle_panel/battle_boxes.h"
 #include "screens/battle_panel/battle_manager.h"
 

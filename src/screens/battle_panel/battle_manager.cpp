@@ -7,6 +7,7 @@
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
+#include "net/quest_endpoints.h"
 #include "screens/battle_panel/battle_boxes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/tutorial_dialog.h"
@@ -101,7 +102,11 @@ void BattleManager::OnDestroy() {
     constexpr auto kMusic = Kp::SoundManager::Type::Bgm;
     engine::Time::SetScale(1);
     const auto sound = Kp::SoundManager::Existing();
-    if (sound && sound->GetAudioSources(kMusic)) sound->SetAudioSourceVolume(kMusic, sound->GetVolume(kMusic));
+    const auto music = sound ? sound->GetAudioSources(kMusic) : nullptr;
+    if (!music) return;
+    // What a victory has faded, even in part, must not be heard again.
+    if (music->volume < sound->GetVolume(kMusic)) sound->Stop(kMusic);
+    sound->SetAudioSourceVolume(kMusic, sound->GetVolume(kMusic));
 }
 
 bool BattleManager::IsLeaving() const {

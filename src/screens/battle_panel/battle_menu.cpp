@@ -1,4 +1,5 @@
 // What the player can open or switch besides giving commands, and the raid's clock.
+#include "net/quest_endpoints.h"
 #include "screens/battle_panel/battle_manager.h"
 #include "screens/battle_panel/dialogs.h"
 #include "screens/battle_panel/raid_dialogs.h"

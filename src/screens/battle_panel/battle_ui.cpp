@@ -28,6 +28,11 @@ void BattleUI::ChangeUIGroup(UIGroup group) {
     for (const auto& root : uiGroupSimple_) root->SetActive(group == UIGroup::Simple);
 }
 
+void BattleUI::ShowEnding(Node& banner) {
+    ready->HideLoading();
+    banner.SetActive(true);
+}
+
 Routine BattleUI::CloseCurtain() {
     curtain_->SetActive(true);
     curtain_->Restart();

@@ -19,8 +19,8 @@ public:
     void ShowVeil() { veil_->SetActive(true); }
     void HideVeil() { veil_->SetActive(false); }
     bool IsVeiled() const { return veil_->IsActiveSelf(); }
-    void ShowWin() { win_->SetActive(true); }
-    void ShowLose() { lose_->SetActive(true); }
+    void ShowWin() { ShowEnding(*win_); }
+    void ShowLose() { ShowEnding(*lose_); }
     /// Darkens the screen, for leaving.
     Routine CloseCurtain();
 
@@ -28,6 +28,8 @@ public:
 
 private:
     void OnCreate() override;
+    /// The end can come during an opening, which then loads no further.
+    void ShowEnding(Node& banner);
 
     /// Several roots each, for a group lies partly under the veil and partly over it.
     std::vector<Handle<Node>> uiGroupDefault_, uiGroupSimple_;

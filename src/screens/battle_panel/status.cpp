@@ -12,7 +12,9 @@ std::array<Ref<OrsolResponse::BattleSkill>, kSkillSlots> SkillsOf(const OrsolRes
 }  // namespace
 
 float GaugeFill(int value, int maximum) {
-    return maximum > 0 ? engine::Clamp01(static_cast<float>(value) / static_cast<float>(maximum)) : 0;
+    constexpr float kLeastToSee = 0.04f;
+    if (value <= 0 || maximum <= 0) return 0;
+    return std::clamp(static_cast<float>(value) / static_cast<float>(maximum), kLeastToSee, 1.f);
 }
 
 void CombatantStatus::SetConditionFromResponse(const RefList<OrsolResponse::BattleCondition>& conditions) {

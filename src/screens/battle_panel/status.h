@@ -18,7 +18,7 @@ Ref<T> RecordAt(const RefList<T>& records, int slot) {
     return slot >= 0 && slot < records.size() ? records[slot] : nullptr;
 }
 
-/// How full a gauge is, from 0 to 1. Without a maximum it is empty.
+/// How full a gauge of either battle is drawn, from 0 to 1. As long as anything is left, some of it can be seen.
 float GaugeFill(int value, int maximum);
 
 /// What members and enemies have in common.

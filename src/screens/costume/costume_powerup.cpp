@@ -3,6 +3,7 @@
 #include "data/game_data.h"
 #include "data/resettable.h"
 #include "screens/costume/limitbreak.h"
+#include "screens/costume/powerup_rules.h"
 #include "screens/team/team_rules.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/popup_flows.h"
@@ -61,16 +62,6 @@ void CostumeSelectFromDeckWindow2::Bind(Fields& f) {
     f.Handler("OnCancelButtonClicked", this, &CostumeSelectFromDeckWindow2::OnCancelButtonClicked);
 }
 
-Costume CostumePowerup::TargetOrReturn(int possessionId) {
-    const auto target = CostumeUtil::GetUserCostume(possessionId);
-    if (!target)
-        RunInScene([]() -> Routine {
-            while (SceneControlHelper::IsLoading()) co_await engine::NextFrame();
-            PushFromHome(Kp::SceneID::COSTUMEPOWERUP);
-        }());
-    return target;
-}
-
 void CostumePowerup::OnStart() {
     using Mark = CostumeListContents::ShowMarkFlag;
     CostumeListContents& grid = *costumeListContents_;
@@ -104,7 +95,9 @@ void CostumePowerup::OpenAt(int possessionId) {
 void CostumePowerup::OnPowerupButtonClicked() {
     PlayOk();
     const Costume& target = costumeInfoPanel_->Costume();
-    if (target->level >= target->maxLevel)
+    if (!Powerup::CanGrow(target))
+        ShowFullyGrownDialog(target);
+    else if (target->level >= target->maxLevel)
         ShowCostumeMaxLevelAlertDialog(target->possessionId);
     else
         CostumeUtil::ShowSelectWindow(target->possessionId);
@@ -118,6 +111,12 @@ void CostumePowerup::ShowCostumeMaxLevelAlertDialog(int possessionId) {
                                                          "をアップさせることができます\n");
     box->SetHeight(290);
     ShowThen(box, {this, [possessionId] { CostumeUtil::ShowSelectWindow(possessionId); }});
+}
+
+void CostumePowerup::ShowFullyGrownDialog(const Costume& costume) {
+    std::string message = "この戦衣はレベルとスキル覚醒回数が\n上限に達しているため、\nこれ以上強化できません";
+    if (!CostumeUtil::IsCompleteLimitbreak(costume)) message += "\n\n限界突破すると、さらに強化できます";
+    ConfirmDialog::CreateOkDialog("確認", message)->Show();
 }
 
 void CostumePowerup::OnLimitbreakButtonClicked() {

@@ -36,10 +36,6 @@ public:
     /// The costume that was under the cursor when the scene was last left.
     static int defaultPossessionId;
 
-    /// For the scenes that work on one costume, which the player can put into a warehouse from their menu: the owned
-    /// record, or else nothing, and the way back here.
-    static CostumeUtil::Costume TargetOrReturn(int possessionId);
-
     void Bind(Fields& f) override;
 
 protected:
@@ -49,6 +45,7 @@ private:
     void PointAt(const CostumeUtil::Costume& costume);
     void OpenAt(int possessionId);
     void ShowCostumeMaxLevelAlertDialog(int possessionId);
+    static void ShowFullyGrownDialog(const CostumeUtil::Costume& costume);
 
     void OnPowerupButtonClicked();
     void OnLimitbreakButtonClicked();

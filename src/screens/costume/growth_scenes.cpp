@@ -5,9 +5,20 @@
 #include "data/chara_util.h"
 #include "kp/sound_manager.h"
 #include "net/request_chain.h"
-#include "screens/costume/costume_powerup.h"
+#include "ui/flows/popup_flows.h"
+#include "ui/navigation/scene_links.h"
 
 using orsol::SoundHelper;
+
+CostumeUtil::Costume TargetOrReturn(int possessionId) {
+    const auto target = CostumeUtil::GetUserCostume(possessionId);
+    if (!target)
+        RunInScene([]() -> Routine {
+            while (SceneControlHelper::IsLoading()) co_await engine::NextFrame();
+            PushFromHome(Kp::SceneID::COSTUMEPOWERUP);
+        }());
+    return target;
+}
 
 void GrowthConfirm::OnOkButtonClicked() {
     PlayOk();
@@ -43,11 +54,19 @@ void GrowthConfirm::Bind(Fields& f) {
 }
 
 bool GrowthResult::Present(int possessionId) {
-    resultCostume = CostumePowerup::TargetOrReturn(possessionId);
+    resultCostume = TargetOrReturn(possessionId);
     if (!resultCostume) return false;
     targetCostumeInfoPanel_->SetData(resultCostume);
     costumeIcon_->SetData(CharaUtil::GetUserChara(resultCostume->charaId), resultCostume);
     return true;
+}
+
+bool GrowthResult::Announce(int outcome) {
+    const auto& headline = outcomes_.at(outcome);
+    const bool isNews = SceneControlHelper::GetPopBeforeSceneID() == Kp::SceneID::NON_SCENE;
+    headline->SetActive(true);
+    if (isNews) headline->Restart();
+    return isNews;
 }
 
 void GrowthResult::Celebrate(UIEffectConst::UIEffectName effect, SoundHelper::SeID sound) {
@@ -67,4 +86,5 @@ void GrowthResult::Bind(Fields& f) {
     f("targetCostumeInfoPanel", targetCostumeInfoPanel_);
     f("resultIcon", costumeIcon_);
     f("powerupButton", powerupButton);
+    f("outcomes", outcomes_);
 }

@@ -5,6 +5,10 @@
 #include "data/scene_id.h"
 #include "screens/costume/target_costume_panel.h"
 
+/// For the scenes that work on one costume, which the player can put into a warehouse from their menu: the owned
+/// record, or else nothing, and the way back to the target pick.
+CostumeUtil::Costume TargetOrReturn(int possessionId);
+
 /// Base of the scenes that show what a power-up or a limit break would do, and carry it out.
 class GrowthConfirm : public Component {
 public:
@@ -37,6 +41,8 @@ public:
 protected:
     /// False when the costume has left the box; the scene is then on its way out.
     bool Present(int possessionId);
+    /// Shows one of the layout's headlines. False when the player is back from a detour and has already seen it.
+    bool Announce(int outcome);
     static void Celebrate(UIEffectConst::UIEffectName effect, orsol::SoundHelper::SeID sound);
     void Say(std::string_view voice) const;
     void OnDestroy() override;
@@ -47,4 +53,5 @@ protected:
 private:
     Handle<TargetCostumeInfoPanel> targetCostumeInfoPanel_;
     Handle<CostumeIconA> costumeIcon_;
+    std::vector<Handle<engine::TweenScale>> outcomes_;
 };

@@ -5,8 +5,8 @@
 #include "data/hand_over.h"
 #include "data/item_util.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
-#include "screens/costume/costume_powerup.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/navigation/scene_links.h"
 
@@ -59,7 +59,7 @@ void LimitbreakUseItem::Bind(Fields& f) {
 
 void CostumeLimitbreakConfirm::OnStart() {
     const auto preview = Args::confirmResponse;
-    target = CostumePowerup::TargetOrReturn(preview ? Args::limitbreakUserCostumeId : 0);
+    target = TargetOrReturn(preview ? Args::limitbreakUserCostumeId : 0);
     if (!target) return;
 
     const auto after = MakeRef<OrsolResponse::UserCostume>(*target);
@@ -92,7 +92,7 @@ Task<bool> CostumeLimitbreakConfirm::Commit() {
 
     const auto preview = std::exchange(Args::confirmResponse, nullptr);
     Args::limitbreakResponse = reply->limitbreakCostumeResult ? reply->limitbreakCostumeResult : preview;
-    UserDataUtil::TakeCurrencies(reply->userData);
+    UserDataUtil::TakeGold(reply->userData);
     Apply(*Args::limitbreakResponse, *target);
     for (const auto& item : preview->useItemList) ItemUtil::DecreaseItem(item->itemId, item->useCount);
     co_return true;
@@ -111,8 +111,9 @@ void CostumeLimitbreakConfirm::Bind(Fields& f) {
 void CostumeLimitbreakResult::OnStart() {
     const auto outcome = Args::limitbreakResponse;
     if (!Present(outcome && outcome->userCostume ? outcome->userCostume->possessionId : 0)) return;
-    Celebrate(UIEffectConst::UIEffectName::LimitBreak, orsol::SoundHelper::SeID::CostumeLimitbreak);
     powerupButton->SetActive(resultCostume->level < resultCostume->maxLevel);
+    if (!Announce(0)) return;
+    Celebrate(UIEffectConst::UIEffectName::LimitBreak, orsol::SoundHelper::SeID::CostumeLimitbreak);
     PlayVoice(resultCostume->limitbreakCount);
 }
 

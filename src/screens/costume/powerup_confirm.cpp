@@ -4,9 +4,9 @@
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/confirm_windows.h"
-#include "screens/costume/costume_powerup.h"
 #include "screens/costume/costume_selection.h"
 #include "screens/costume/limitbreak.h"
 #include "screens/costume/powerup_rules.h"
@@ -41,7 +41,7 @@ void CostumePowerupConfirm::OnStart() {
     const bool stands = Args::confirmPowerupResponse &&
                         std::ranges::all_of(PossessionIds(Args::powerupMaterialCostumes),
                                             [](int id) { return IsExpendable(CostumeUtil::GetUserCostume(id)); });
-    target = CostumePowerup::TargetOrReturn(stands ? Args::powerupCostume->possessionId : 0);
+    target = TargetOrReturn(stands ? Args::powerupCostume->possessionId : 0);
     if (!target) return;
 
     const auto after = MakeRef<OrsolResponse::UserCostume>(*target);
@@ -93,7 +93,7 @@ Task<bool> CostumePowerupConfirm::Commit() {
     Args::confirmPowerupResponse = nullptr;
     Args::powerupMaterialCostumes = nullptr;
     Args::powerupMaterialItems.clear();
-    UserDataUtil::TakeCurrencies(reply->userData);
+    UserDataUtil::TakeGold(reply->userData);
     Apply(*Args::powerupResponse, *target);
     RemoveCostumes(GameData::userCostumeList, costumes);
     for (const auto& [id, count] : items) ItemUtil::DecreaseItem(id, count);
@@ -101,7 +101,9 @@ Task<bool> CostumePowerupConfirm::Commit() {
 }
 
 void CostumePowerupConfirm::OpenResult() {
-    SceneControlHelper::SetScenes({SceneID::HOME, SceneID::COSTUMEPOWERUP, SceneID::COSTUMEPOWERUPMATERIALS});
+    std::vector below{SceneID::HOME, SceneID::COSTUMEPOWERUP};
+    if (Powerup::CanGrow(target)) below.push_back(SceneID::COSTUMEPOWERUPMATERIALS);
+    SceneControlHelper::SetScenes(below);
     SceneControlHelper::PushScene(SceneID::COSTUMEPOWERUPRESULT);
 }
 
@@ -118,20 +120,18 @@ void CostumePowerupResult::OnStart() {
     const auto& costume = *(Args::powerupCostume = resultCostume);
 
     const bool great = outcome->greatSuccessFlag == 1;
+    powerupButton->SetActive(Powerup::CanGrow(resultCostume));
+    limitbreakButton_->SetActive(costume.level == costume.maxLevel &&
+                                 costume.limitbreakCount < costume.maxLimitbreakCount);
+    if (!Announce(great ? 1 : 0)) return;
     Celebrate(great ? Effect::BigPowerUp : Effect::PowerUp,
               great ? Sound::CostumePowerupGreatSuccess : Sound::CostumePowerupSuccess);
     if (Args::isLevelUp) Celebrate(Effect::LevelUp, Sound::CostumeLevelup);
-    goGreatSuccess_->SetActive(great);
-    goSuccess_->SetActive(!great);
     if (outcome->unlockScenario == 1)
         Orsol::UI::ConfirmDialog::CreateOkDialog("戦衣ストーリー解放",
                                                  Format("{0}の\n戦衣ストーリーが解放されました", costume.name))
             ->Show();
     Say(Args::isLevelUp ? "cos_3" : great ? "cos_1_1" : "cos_1_0");
-
-    powerupButton->SetActive(costume.level < costume.maxLevel || costume.extendCount < costume.maxExtendCount);
-    limitbreakButton_->SetActive(costume.level == costume.maxLevel &&
-                                 costume.limitbreakCount < costume.maxLimitbreakCount);
 }
 
 void CostumePowerupResult::OnOkButtonClicked() {
@@ -152,8 +152,6 @@ void CostumePowerupResult::OnLimitbreakButtonClicked() {
 void CostumePowerupResult::Bind(Fields& f) {
     GrowthResult::Bind(f);
     f("limitbreakButton", limitbreakButton_);
-    f("goSuccess", goSuccess_);
-    f("goGreatSuccess", goGreatSuccess_);
     f.Handler("OnOkButtonClicked", this, &CostumePowerupResult::OnOkButtonClicked);
     f.Handler("OnPowerupButtonClicked", this, &CostumePowerupResult::OnPowerupButtonClicked);
     f.Handler("OnLimitbreakButtonClicked", this, &CostumePowerupResult::OnLimitbreakButtonClicked);

@@ -34,5 +34,4 @@ private:
     void OnLimitbreakButtonClicked();
 
     Handle<Button> limitbreakButton_;
-    Handle<Node> goSuccess_, goGreatSuccess_;
 };

@@ -1,9 +1,11 @@
 #include "screens/costume/powerup_materials.h"
 
+#include "data/chara_util.h"
 #include "data/game_data.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/condition_windows.h"
-#include "screens/costume/costume_powerup.h"
+#include "screens/costume/growth_scenes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"
@@ -24,12 +26,12 @@ void CostumePowerupConfirmExpPanel::SetData(const Powerup::Preview& preview) {
     const auto marked = [](int after, int before) {
         return after == before ? std::to_string(after) : Format("<color=#FF00B4EC>{0}</color>", after);
     };
-    const std::int64_t from = CostumeUtil::GetRequireExp(base.levelGroupId, preview.afterLevel);
-    const std::int64_t to = CostumeUtil::GetNextLevelRequireExp(base.levelGroupId, preview.afterLevel);
+    const int from = CostumeUtil::GetRequireExp(base.levelGroupId, preview.afterLevel);
+    const int to = CostumeUtil::GetNextLevelRequireExp(base.levelGroupId, preview.afterLevel);
     const std::int64_t exp = std::int64_t{base.exp} + preview.addExp;
     const bool capped = preview.afterLevel >= base.maxLevel || to <= from;
     ramainExpText_->text = Format("<size=12>あと</size> {0}", capped ? 0 : to - exp);
-    frontExpBar_->fillAmount = capped ? 1 : std::clamp(static_cast<float>(exp - from) / (to - from), 0.f, 1.f);
+    frontExpBar_->fillAmount = capped ? 1 : LevelProgress(exp, from, to);
 
     getExpText_->text = std::to_string(preview.addExp);
     levelText_->text =
@@ -52,7 +54,7 @@ void CostumePowerupConfirmExpPanel::Bind(Fields& f) {
 }
 
 void CostumePowerupMaterials::OnStart() {
-    powerupCostume_ = CostumePowerup::TargetOrReturn(Args::powerupCostume ? Args::powerupCostume->possessionId : 0);
+    powerupCostume_ = TargetOrReturn(Args::powerupCostume ? Args::powerupCostume->possessionId : 0);
     if (!powerupCostume_) return;
     Args::powerupCostume = powerupCostume_;
     expPanel_->Init(powerupCostume_, GameData::userData->gold);
@@ -107,14 +109,16 @@ void CostumePowerupMaterials::ClearItems() {
 void CostumePowerupMaterials::ShowSelection() {
     const auto& target = powerupCostume_;
     if (!selectedCostumes.empty()) ClearItems();
-    preview_ = selectedCostumes.empty() ? Powerup::CalcAddExoAndUseGold(target, materialItems_)
-                                        : Powerup::CalcAddExoAndUseGold(target, selectedCostumes);
+    // The first item chosen replaces the costumes, so those set the items no limit.
+    const auto byItems = Powerup::CalcAddExoAndUseGold(target, materialItems_);
+    preview_ = selectedCostumes.empty() ? byItems : Powerup::CalcAddExoAndUseGold(target, selectedCostumes);
     expPanel_->SetData(preview_);
-    okButton_->interactable = preview_.selectMaterialCount > 0 && GameData::userData->gold >= preview_.useGold;
+    const auto asItIs = Powerup::CalcAddExoAndUseGold(target, Powerup::ItemCounts());
+    okButton_->interactable = Powerup::IsGain(target, asItIs, preview_) && GameData::userData->gold >= preview_.useGold;
     itemListContents_->UpdateButtonInteractable(
         materialItems_, {.isMaxSelectCount = Powerup::TotalCount(materialItems_) >= Const::MaxSelectableCostumeCount,
-                         .isMaxLevel = preview_.afterLevel >= target->maxLevel,
-                         .isMaxExtendCount = preview_.afterExtendCount >= target->maxExtendCount,
+                         .isMaxLevel = byItems.afterLevel >= target->maxLevel,
+                         .isMaxExtendCount = byItems.afterExtendCount >= target->maxExtendCount,
                          .isAlreadyMaxExtendCount = target->extendCount >= target->maxExtendCount,
                          .costumeRarity = target->rarity});
 }
@@ -154,6 +158,7 @@ void CostumePowerupMaterials::ApplyRecommendation() {
     if (found.empty())
         return Orsol::UI::ConfirmDialog::CreateOkDialog("おすすめ戦衣", "条件に合う戦衣がありませんでした")->Show();
     Select(found);
+    SetSelectMaterialType(SelectMaterialType::Costume);
 }
 
 void CostumePowerupMaterials::OnResetButtonClicked() {

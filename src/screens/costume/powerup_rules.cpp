@@ -56,6 +56,15 @@ Preview CalcAddExoAndUseGold(const Costume& target, const ItemCounts& materials)
     return sums.On(target);
 }
 
+bool CanGrow(const Costume& target) {
+    return target->level < target->maxLevel || target->extendCount < target->maxExtendCount;
+}
+
+bool IsGain(const Costume& target, const Preview& before, const Preview& after) {
+    return after.afterExtendCount > before.afterExtendCount ||
+           (before.afterLevel < target->maxLevel && after.addExp > before.addExp);
+}
+
 Items ListMaterialItems(const Costume& target) {
     const auto held = [](ItemType type, auto wanted) {
         return GameData::userItemList.Where(
@@ -111,8 +120,19 @@ Costumes GetRecommendCostumes(const Costume& target, const Costumes& candidates)
                IsExpendable(costume);
     });
     std::ranges::sort(fitting, {}, [](const Costume& c) { return std::tuple(c->rarity, c->level, c->possessionId); });
-    if (std::ssize(fitting) > kLimit) fitting.resize(kLimit);
-    return fitting;
+
+    Costumes chosen = kEmptyList;
+    Preview reached = CalcAddExoAndUseGold(target, chosen);
+    for (const Costume& costume : fitting) {
+        if (chosen.size() == kLimit) break;
+        chosen.push_back(costume);
+        const Preview next = CalcAddExoAndUseGold(target, chosen);
+        if (IsGain(target, reached, next))
+            reached = next;
+        else
+            chosen.Edit().pop_back();
+    }
+    return chosen;
 }
 
 }  // namespace Powerup

@@ -20,6 +20,10 @@ struct Preview {
 Preview CalcAddExoAndUseGold(const Costume& target, const Costumes& materials);
 /// Items that the player does not hold add nothing.
 Preview CalcAddExoAndUseGold(const Costume& target, const ItemCounts& materials);
+/// Whether any material could still do something for it.
+bool CanGrow(const Costume& target);
+/// Whether the target gains by what lies between two previews. Experience is lost at its highest level.
+bool IsGain(const Costume& target, const Preview& before, const Preview& after);
 
 /// The player's experience and awakening items; those that suit the target come first.
 Items ListMaterialItems(const Costume& target);
@@ -29,7 +33,7 @@ int TotalCount(const ItemCounts& counts);
 /// Without the entries at 0, as a request lists them.
 ItemCounts UsedItems(const ItemCounts& counts);
 
-/// The cheapest idle costumes that meet the player's conditions.
+/// The cheapest idle costumes that meet the player's conditions, as long as the target still gains by them.
 Costumes GetRecommendCostumes(const Costume& target, const Costumes& candidates);
 
 }  // namespace Powerup

@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/condition_windows.h"
 #include "screens/costume/confirm_windows.h"
@@ -58,7 +59,7 @@ Routine SellCostumeList::Sell() {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::SellCostumes(sold, done); });
     if (!reply) co_return;
 
-    UserDataUtil::TakeCurrencies(reply->userData);
+    UserDataUtil::TakeGold(reply->userData);
     if (const auto medals = reply->userItemList.Find([](const auto& item) { return item->itemId == kRareMedal; }))
         ItemUtil::UpdateItem(medals);
     RemoveCostumes(GameData::userCostumeList, sold);

@@ -5,6 +5,7 @@
 #include "data/game_data.h"
 #include "data/hand_over.h"
 #include "engine/ui/literal.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/confirm_windows.h"
 #include "ui/navigation/header_ui.h"

@@ -6,6 +6,7 @@
 #include "data/game_data.h"
 #include "data/user_data_util.h"
 #include "engine/ui/literal.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/costume/warehouse.h"
 #include "ui/flows/popup_flows.h"
@@ -45,7 +46,7 @@ void WarehouseTop::OnStart() {
 }
 
 Routine WarehouseTop::GetWarehouseTop() {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetWarehouseTop(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetWarehouseTop);
     if (!reply) co_return;
     Show(reply->warehouses);
     if (std::ranges::none_of(warehouses_->list, IsBought)) HelpPanel::ShowHelpPanel(HelpPanel::HelpID::Warehouse);

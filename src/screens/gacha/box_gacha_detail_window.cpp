@@ -4,6 +4,7 @@
 #include "app/scene_control_helper.h"
 #include "data/const.h"
 #include "data/records/item.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/popups/confirm_dialog.h"
 

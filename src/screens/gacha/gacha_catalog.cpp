@@ -1,5 +1,7 @@
 #include "screens/gacha/gacha_catalog.h"
 
+#include "data/game_data.h"
+#include "data/records/login.h"
 #include "engine/engine.h"
 
 namespace GachaCatalog {
@@ -64,6 +66,17 @@ void FilteringValidGacha(R::LotTop& top) {
         for (const auto& tab : top.lotTab) tab->lotGroupId.RemoveIf([&](int id) { return id == group->id; });
     }
     top.lotGroup.RemoveIf([](const Group& group) { return group->lotIds.empty(); });
+}
+
+void EndTimeLimitIfDrawn(const R::LotTop& top) {
+    const auto& login = GameData::loginData;
+    // Its type is also that of its gacha.
+    if (!login || std::ranges::any_of(top.lotParamDictionary, [&](const auto& entry) {
+            return entry.second->type == login->gachaTimeLimitType && CanDraw(*entry.second);
+        }))
+        return;
+    login->gachaTimeLimitType = 0;
+    login->gachaTimeLimit = 0;
 }
 
 bool IsUsedUp(const R::LotCondition& option) { return option.maxCount >= 1 && option.count >= option.maxCount; }

@@ -17,6 +17,8 @@ int Recommend(const OrsolResponse::LotTop& top, int tabType);
 
 /// Takes the gachas that the player cannot draw out of their groups, and emptied groups out of the list and the tabs.
 void FilteringValidGacha(OrsolResponse::LotTop& top);
+/// Stops the footer's countdown for a gacha that is open for a limited time, once the player cannot draw it.
+void EndTimeLimitIfDrawn(const OrsolResponse::LotTop& top);
 
 bool IsUsedUp(const OrsolResponse::LotCondition& option);
 /// Whether an option with a limit has draws left.

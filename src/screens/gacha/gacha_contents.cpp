@@ -3,6 +3,7 @@
 #include "app/asset_pack_resources.h"
 #include "data/records/quest.h"
 #include "data/screen_arguments.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/gacha/box_gacha_detail_window.h"
 #include "screens/gacha/gacha_member_change_window.h"
@@ -161,7 +162,7 @@ void GachaContents::SetCostText(const Gacha& gacha) {
 
 void GachaContents::SetDetailButtonActive(const Gacha& gacha) {
     using enum GachaCostType;
-    detailButton_->SetActive(!CostOf(gacha, Gold) && !CostOf(gacha, FriendPoint) && !CostOf(gacha, Ticket));
+    detailButton_->SetActive(!IsBox(gacha) && (CostOf(gacha, FreeGem) || CostOf(gacha, PaidGem)));
 }
 
 Action GachaContents::Reload() const {

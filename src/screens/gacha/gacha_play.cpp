@@ -4,8 +4,10 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/hand_over.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/gacha/gacha_catalog.h"
 #include "ui/popups/confirm_dialog.h"
@@ -13,11 +15,12 @@
 using namespace Orsol::UI;
 using Kp::SceneID;
 
-Ref<OrsolResponse::PlayLot> GachaResultArgments::playGachaResultData = MakeRef<OrsolResponse::PlayLot>();
-int GachaResultArgments::use = 0;
-int GachaResultArgments::playGachaId = 0;
-std::string GachaResultArgments::variableCount;
-int GachaResultArgments::forcePlayCount = 0;
+DEFINE_HAND_OVER(GachaResultArgments::playGachaResultData, MakeRef<OrsolResponse::PlayLot>());
+DEFINE_HAND_OVER(GachaResultArgments::use);
+DEFINE_HAND_OVER(GachaResultArgments::playGachaId);
+DEFINE_HAND_OVER(GachaResultArgments::variableCount);
+DEFINE_HAND_OVER(GachaResultArgments::forcePlayCount);
+DEFINE_HAND_OVER(GachaResultArgments::isPresented);
 
 namespace {
 
@@ -28,10 +31,7 @@ struct {
     bool lists = false, members = false;
 } stale;
 
-const engine::OnReset reset{[] {
-    GachaResultArgments::Init();
-    stale = {};
-}};
+const engine::OnReset reset{[] { stale = {}; }};
 
 int PriceOf(const GachaOffer& offer, const OrsolResponse::LotCondition& option, int which) {
     return option.cost[which] * (offer.IsVariable() ? offer.playCount : 1);
@@ -51,6 +51,7 @@ void TakePlay(const OrsolResponse& reply, int gachaId, const GachaOffer& offer) 
     GachaResultArgments::playGachaResultData = reply.playLot;
     GachaResultArgments::use = offer.use;
     GachaResultArgments::playGachaId = gachaId;
+    GachaResultArgments::isPresented = false;
 }
 
 }  // namespace
@@ -59,6 +60,7 @@ void GachaResultArgments::Init() {
     playGachaResultData = MakeRef<OrsolResponse::PlayLot>();
     use = playGachaId = forcePlayCount = 0;
     variableCount.clear();
+    isPresented = false;
 }
 
 void GachaResultArgments::ToAnimOrResult() {
@@ -145,9 +147,8 @@ Routine PlayGacha(int gachaId, std::string gachaName, GachaOffer offer, Action r
 
 Task<bool> PlayGachaConnections() {
     if (!stale.lists) co_return true;
-    bool refreshed = co_await RefreshCostumes();
-    if (refreshed && stale.members) refreshed = co_await RefreshCharas();
-    if (refreshed) refreshed = co_await RefreshItems();
+    const bool refreshed =
+        co_await RefreshInTurn(RefreshCostumes, stale.members ? RefreshCharas : nullptr, RefreshItems);
     if (refreshed) stale = {};
     co_return refreshed;
 }

@@ -12,6 +12,8 @@ struct GachaResultArgments {
     /// The key and the cap of the draw option, from which the result screen offers it again.
     static std::string variableCount;
     static int forcePlayCount;
+    /// Its notices have been shown. They are not repeated when the player comes back to the result.
+    static bool isPresented;
 
     static void Init();
     /// Leaves for the animation or, when there is none to show, for the result.

@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/graphics.h"
 #include "kp/local_save.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/costume/costume_specs_window.h"
 #include "ui/flows/costume_flows.h"
@@ -25,7 +26,7 @@ ENGINE_COMPONENT(GachaResult);
 
 namespace {
 
-void ShowBoxEmptied(BoxEmptyType type, const std::string& whichBox) {
+Handle<BaseDialog> CreateBoxEmptiedNotice(BoxEmptyType type, const std::string& whichBox) {
     std::string title, message = "BOXの中身が０になりました。";
     switch (type) {
         case BoxEmptyType::NextBox:
@@ -40,7 +41,7 @@ void ShowBoxEmptied(BoxEmptyType type, const std::string& whichBox) {
             title = "BOX終了";
             break;
     }
-    ConfirmDialog::CreateOkDialog(title, message + whichBox)->Show();
+    return ConfirmDialog::CreateOkDialog(title, message + whichBox);
 }
 
 std::string PrizeLines(const OrsolResponse::BoxLotReward& prize) {
@@ -76,7 +77,10 @@ Routine GachaResult::GetGachaTop() {
     const Reply reply = co_await Request(NetworkAPI::GetGachaTop);
     if (!reply && SceneControlHelper::IsLoading()) co_return;
     // The draw has been paid for, so it is shown even without the reply.
-    if (reply) gacha_ = GachaCatalog::FindGacha(reply->lotTop->lotParamDictionary, GachaResultArgments::playGachaId);
+    if (reply) {
+        gacha_ = GachaCatalog::FindGacha(reply->lotTop->lotParamDictionary, GachaResultArgments::playGachaId);
+        GachaCatalog::EndTimeLimitIfDrawn(*reply->lotTop);
+    }
     SetReplayGachaInfo();
     co_await ShowGachaResult();
     block_->SetActive(false);
@@ -97,25 +101,29 @@ void GachaResult::CenterShortList() {
 }
 
 Routine GachaResult::ShowGachaResult() {
+    const bool isReturn = std::exchange(GachaResultArgments::isPresented, true);
     CenterShortList();
     for (const auto& drawn : play_->getCostumeList) {
         // Going back can lead here again after a costume has been stored or sold.
         const Costume costume = CostumeUtil::GetUserCostume(drawn->possessionId);
-        if (costume) co_await ShowCostume(costume, drawn->newFlag == 1);
+        if (!costume) continue;
+        ShowCostume(costume, drawn->newFlag == 1);
+        if (!isReturn) co_await Announce(costume, drawn->newFlag == 1);
     }
     ShowItems();
-    ShowNotices();
-    if (gacha_ && play_->lotBoxInfo) ShowBoxInfoDialog(*play_->lotBoxInfo);
+    if (!isReturn) co_await ShowNotices();
 }
 
-Routine GachaResult::ShowCostume(Costume costume, bool isNew) {
-    const Chara member = CharaUtil::GetUserChara(costume->charaId);
+void GachaResult::ShowCostume(Costume costume, bool isNew) {
     const auto icon =
         costumeIcons_.emplace_back(costumeIconTemplate_->Instantiate(listParent_->GetNode())->Get<CostumeIconA>());
-    icon->SetData(member, costume);
+    icon->SetData(CharaUtil::GetUserChara(costume->charaId), costume);
     icon->ShowNewMark(isNew);
     icon->onTapped = {this, &GachaResult::OnTapIcon};
+}
 
+Routine GachaResult::Announce(Costume costume, bool isNew) {
+    const Chara member = CharaUtil::GetUserChara(costume->charaId);
     const bool hasJoined = play_->getNewCharaIds.RemoveIf([&](int id) { return id == costume->charaId; }) > 0;
     if (hasJoined) co_await ShowNewMemberInfomation(member);
     if (!isNew) co_return;
@@ -138,7 +146,7 @@ void GachaResult::ShowItems() {
     }
 }
 
-void GachaResult::ShowNotices() {
+Routine GachaResult::ShowNotices() {
     std::vector<Handle<BaseDialog>> notices;
     if (const auto& gift = play_->lotFreeGift) {
         const auto bonus = GachaGiftWindow::CreateWindow();
@@ -147,24 +155,22 @@ void GachaResult::ShowNotices() {
         notices.push_back(bonus);
     }
     if (!play_->newCostumeScenario.empty()) notices.push_back(CreateCostumeStoryNotice(play_->newCostumeScenario));
-    StartRoutine(CharaUtil::ShowWindow(std::move(notices)));
+    const auto box = gacha_ ? play_->lotBoxInfo : nullptr;
+    const std::string whichBox = box ? Format("\n\n現在のBOX:{0}/{1}", gacha_->boxNo, gacha_->maxBoxNo) : "";
+    if (box && box->emptyType > 0) notices.push_back(CreateBoxEmptiedNotice(BoxEmptyType(box->emptyType), whichBox));
+    co_await CharaUtil::ShowWindow(std::move(notices));
+    // The last, for its button leads away.
+    if (box && !box->specialRewards.empty()) co_await ShowFeaturedPrizes(box, whichBox);
 }
 
-void GachaResult::ShowBoxInfoDialog(const OrsolResponse::LotBoxInfo& info) {
-    const std::string whichBox = Format("\n\n現在のBOX:{0}/{1}", gacha_->boxNo, gacha_->maxBoxNo);
-    if (info.emptyType > 0) ShowBoxEmptied(BoxEmptyType(info.emptyType), whichBox);
-    if (info.specialRewards.empty()) return;
-
+Routine GachaResult::ShowFeaturedPrizes(Ref<OrsolResponse::LotBoxInfo> info, std::string whichBox) {
     std::string message = "目玉アイテムを獲得しました。\n";
-    for (const auto& prize : info.specialRewards) message += PrizeLines(*prize);
-    const bool hasMovedOn = BoxEmptyType(info.emptyType) == BoxEmptyType::NextBox;
+    for (const auto& prize : info->specialRewards) message += PrizeLines(*prize);
+    const bool hasMovedOn = BoxEmptyType(info->emptyType) == BoxEmptyType::NextBox;
     if (!hasMovedOn) message += "\n\n「BOXの中身」内、\n「次のBOXへ進む」ボタンより\nBOXを進めることができます。";
     message += whichBox;
     message += Format("\n残り報酬:{0}/{1}", gacha_->boxMaxPlayCount - gacha_->boxPlayCount, gacha_->boxMaxPlayCount);
-    StartRoutine(ShowFeaturedPrizes(message, hasMovedOn));
-}
 
-Routine GachaResult::ShowFeaturedPrizes(std::string message, bool hasMovedOn) {
     const ButtonList closeOrLook{ButtonArgment::Close().WithId(1),
                                  ButtonArgment::Of(ButtonType::Other, nullptr, "BOXの中身へ").WithId(2)};
     const auto box = ConfirmDialog::CreateDialog("目玉アイテム獲得", message,

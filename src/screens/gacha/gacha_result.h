@@ -28,14 +28,15 @@ private:
 
     Routine GetGachaTop();
     void SetReplayGachaInfo();
+    /// Its notices follow one another, and only the first time.
     Routine ShowGachaResult();
     void CenterShortList();
-    Routine ShowCostume(Costume costume, bool isNew);
+    void ShowCostume(Costume costume, bool isNew);
+    Routine Announce(Costume costume, bool isNew);
     Routine ShowNewMemberInfomation(Chara member);
     void ShowItems();
-    void ShowNotices();
-    void ShowBoxInfoDialog(const OrsolResponse::LotBoxInfo& info);
-    Routine ShowFeaturedPrizes(std::string message, bool hasMovedOn);
+    Routine ShowNotices();
+    Routine ShowFeaturedPrizes(Ref<OrsolResponse::LotBoxInfo> info, std::string whichBox);
 
     void OnTapIcon(Chara chara, Costume costume);
     void OnClickReplayGacha();

@@ -1,6 +1,7 @@
 #include "screens/gacha/gacha_select_list_contents.h"
 
 #include "app/asset_pack_resources.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/gacha/gacha_text_windows.h"
 

@@ -5,6 +5,7 @@
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/screen_arguments.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/gacha/gacha_contents.h"
 #include "screens/gacha/gacha_member_change_window.h"
@@ -71,6 +72,7 @@ Routine GachaTop::GetGachaTop() {
     FooterButton::GetComponent()->ShowGachaBadge(false);
 
     FilteringValidGacha(*gachaTopInfo_);
+    EndTimeLimitIfDrawn(*gachaTopInfo_);
     SetGachaType(gachaTopInfo_->firstTab);
     SetGachaTop(CheckValidGacha(GachaTopArgments::gachaId) ? GachaTopArgments::gachaId : 0);
 }
@@ -92,14 +94,9 @@ void GachaTop::SetGachaType(int tabType) {
 }
 
 void GachaTop::SetGachaTop(int gachaId) {
-    if (gachaId < 1) {
-        SetGachaSelectListContents();
-        return ShowRecommendation(Recommend(*gachaTopInfo_, int(currentGachaType_)));
-    }
-    OpenGacha(gachaId);
-    const int recommended = Recommend(*gachaTopInfo_, int(currentGachaType_));
-    if (const Gacha gacha = FindGacha(gachaTopInfo_->lotParamDictionary, recommended))
-        SetDisplayModelInfo(gacha, kAtRandom);
+    if (gachaId >= 1) return OpenGacha(gachaId);
+    SetGachaSelectListContents();
+    ShowRecommendation(Recommend(*gachaTopInfo_, int(currentGachaType_)));
 }
 
 void GachaTop::SetGachaSelectListContents() {

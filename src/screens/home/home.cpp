@@ -9,6 +9,8 @@
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/account_endpoints.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/home/arrival_dialogs.h"
 #include "screens/home/home_banner.h"
@@ -95,9 +97,11 @@ Routine Home::GetHome() {
 }
 
 void Home::TakePlayer(const OrsolResponse& reply) {
-    const auto record = LocalDataManager::Get<LocalSaveData>();
-    record->InivitationID = reply.userData->invitationId;
-    record->Write();
+    // Another window may have stored another account since.
+    if (const auto record = LocalDataManager::Load<LocalSaveData>(); record->UserID == NetworkAPI::UserID) {
+        record->InivitationID = reply.userData->invitationId;
+        record->Write();
+    }
     GameData::sgData = reply.sgData;
     GameData::userData = reply.userData;
     footerButton_->UpdateDioramaCondition();

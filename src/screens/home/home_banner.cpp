@@ -177,7 +177,7 @@ void InfoBanner::OnClicked() {
 }
 
 void InfoBanner::AddHiddenInfoBannerData(const std::string& bannerName) const {
-    const auto record = LocalDataManager::Get<LocalSaveData>();
+    const auto record = LocalDataManager::Load<LocalSaveData>();
     if (!Contains(record->HiddenInfoBanners, bannerName)) record->HiddenInfoBanners.push_back(bannerName);
     record->Write();
 }

@@ -3,6 +3,7 @@
 #include "app/orsol_helper.h"
 #include "data/game_data.h"
 #include "data/records/home.h"
+#include "net/account_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/navigation/scene_links.h"
 #include "ui/popups/confirm_dialog.h"

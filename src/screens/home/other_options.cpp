@@ -3,6 +3,7 @@
 #include "app/battle_setting_data.h"
 #include "app/option_util.h"
 #include "data/game_data.h"
+#include "net/account_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/story/tutorial_start.h"
 #include "ui/navigation/header_ui.h"

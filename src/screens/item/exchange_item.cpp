@@ -5,6 +5,7 @@
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/item/exchange_windows.h"
 #include "ui/flows/costume_story_notice.h"
@@ -20,7 +21,9 @@ ENGINE_COMPONENT(ExchangeItem);
 namespace {
 
 /// Enters the exchange into the shop and the bag, which are then right even if the refreshes are given up.
-void Apply(ExchangeRules::Offer& offer, int count, const ExchangeRules::Stock& stock) {
+void Apply(ExchangeRules::Offer& offer, int count, const ExchangeRules::Stock& stock, const Ref<R::UserData>& user) {
+    if (offer.gold > 0) UserDataUtil::TakeGold(user);
+    if (offer.gem > 0) UserDataUtil::TakeGems(user);
     if (!offer.isUnlimited) offer.remainCount -= count;
     for (const auto& price : offer.requireItems) {
         ItemUtil::DecreaseItem(price->itemId, price->count * count);
@@ -93,8 +96,7 @@ Routine ExchangeItem::ExchangeEventItem(Offer offer, int count) {
         NetworkAPI::ExchangeEventItem(ExchangeItemArgments::scheduleId, offer->exchangeItemId, count, done);
     });
     if (!reply) co_return;
-    UserDataUtil::TakeCurrencies(reply->userData);
-    Apply(*offer, count, eventItemExchangeList_->eventItems);
+    Apply(*offer, count, eventItemExchangeList_->eventItems, reply->userData);
     SetData();
 
     const auto result = reply->exchangeEventItemResult;
@@ -109,9 +111,8 @@ Routine ExchangeItem::ExchangeEventItem(Offer offer, int count) {
 
 Routine ExchangeItem::ExchangeItemResultConnections(bool gaveCostume, bool gaveRoomItem) {
     const NowLoading::Guard loading;
-    bool refreshed = co_await GetExchangeItem();
-    if (refreshed) refreshed = co_await RefreshItems();
-    if (refreshed && gaveCostume) refreshed = co_await RefreshCostumes();
-    if (refreshed && gaveCostume) refreshed = co_await RefreshCharas();
-    if (refreshed && gaveRoomItem) co_await RefreshDioramaItems();
+    const bool refreshed = co_await GetExchangeItem();
+    if (!refreshed) co_return;
+    co_await RefreshInTurn(RefreshItems, gaveCostume ? RefreshCostumes : nullptr, gaveCostume ? RefreshCharas : nullptr,
+                           gaveRoomItem ? RefreshDioramaItems : nullptr);
 }

@@ -2,6 +2,7 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/screen_arguments.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/item/exchange_rules.h"
 #include "ui/navigation/scene_links.h"

@@ -14,7 +14,8 @@ ENGINE_COMPONENT(Item);
 
 namespace {
 
-std::optional<SceneID> SceneThatUses(int itemType) {
+std::optional<SceneID> SceneThatUses(const OrsolResponse::UserItem& item) {
+    if (item.itemId == int(Const::ItemID::APRecoveryItem)) return SceneID::SHOPAP;
     using enum Const::ItemType;
     static constexpr std::pair<Const::ItemType, SceneID> kScenes[] = {
         {LimitbreakChara, SceneID::MEMBERTOP},   {Gift, SceneID::MEMBERTOP},
@@ -23,7 +24,7 @@ std::optional<SceneID> SceneThatUses(int itemType) {
         {SkillPowerUp, SceneID::COSTUMEPOWERUP}, {Recovery, SceneID::SHOPBP},
         {Quest, SceneID::QUESTMISSIONSELECT}};
     for (const auto& [type, scene] : kScenes)
-        if (int(type) == itemType) return scene;
+        if (int(type) == item.type) return scene;
     return std::nullopt;
 }
 
@@ -34,6 +35,7 @@ void ItemPlate::Bind(Fields& f) {
     f("itemName", itemName_);
     f("itemDescription", itemDescription_);
     f("endDate", endDate_);
+    f("useButton", useButton_);
     f.Handler("OnClickUseButton", this, &ItemPlate::OnClickUseButton);
 }
 
@@ -44,14 +46,13 @@ void ItemPlate::SetData(const OrsolResponse::UserItem& item) {
     itemDescription_->text = item.text;
     endDate_->SetActive(ExchangeRules::IsDate(item.expireDate));
     endDate_->text = Format("使用期限：{0}", item.expireDate);
-    itemType_ = item.type;
+    usedIn_ = SceneThatUses(item);
+    useButton_->SetActive(usedIn_.has_value());
 }
 
 void ItemPlate::OnClickUseButton() {
     PlayOk();
-    const auto scene = SceneThatUses(itemType_);
-    if (!scene) return;
-    SceneControlHelper::PushScene(*scene);
+    SceneControlHelper::PushScene(*usedIn_);
     // These open as they do from the footer and the quest top.
     GachaTopArgments::Init();
     QuestArgments::questType = Const::QuestType::None;
@@ -60,7 +61,7 @@ void ItemPlate::OnClickUseButton() {
 RefList<OrsolResponse::UserItem> Item::ItemsOf(Category category) {
     const std::int64_t now = LocalDateTime::Unixtime();
     auto items = GameData::userItemList.Where([&](const auto& item) {
-        return item->category == int(category) && item->display == 0 &&
+        return item->count > 0 && item->category == int(category) && item->display == 0 &&
                (item->displayEndInt == 0 || item->displayEndInt >= now);
     });
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->itemId; });

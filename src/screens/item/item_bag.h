@@ -1,10 +1,11 @@
 #pragma once
 
+#include "data/scene_id.h"
 #include "screens/item/limit_break_items.h"
 #include "ui/widgets/paged_list.h"
 #include "ui/widgets/tab_bar.h"
 
-/// An item of the bag. Its button leads to the screen where that kind of item is used, if there is one.
+/// An item of the bag. Its button leads to the screen where it is used, if there is one.
 class ItemPlate : public Component {
 public:
     void SetData(const OrsolResponse::UserItem& item);
@@ -16,7 +17,8 @@ private:
 
     Handle<ItemIcon> itemIcon_;
     Handle<Text> itemName_, itemDescription_, endDate_;
-    int itemType_ = 0;
+    Handle<Button> useButton_;
+    std::optional<Kp::SceneID> usedIn_;
 };
 
 /// The scene ITEM: the bag, with a tab for each category.
@@ -24,7 +26,7 @@ class Item : public Component {
 public:
     ENGINE_MEMBER_ENUM(Category, LimitBreak, Costume, Member, Recovery, Other, Diorama, Fragment)
 
-    /// The owned items that a tab lists, by id.
+    /// What a tab lists, by id.
     static RefList<OrsolResponse::UserItem> ItemsOf(Category category);
 
     void Bind(Fields& f) override;

@@ -3,6 +3,7 @@
 #include "app/now_loading.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/item/exchange_windows.h"
 
@@ -85,7 +86,7 @@ void LimitBreakItemContents::Bind(Fields& f) {
 
 void LimitBreakItemContents::SetData() {
     auto items = GameData::userItemList.Where(
-        [](const auto& item) { return item->type == int(Const::ItemType::LimitbreakCos); });
+        [](const auto& item) { return item->count > 0 && item->type == int(Const::ItemType::LimitbreakCos); });
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->itemId; });
     emptyText_->SetActive(items.empty());
     for (std::size_t i = 0; i < limitBreakItems_.size(); ++i) {

@@ -12,7 +12,7 @@ using engine::Time;
 using orsol::SoundHelper;
 
 constexpr Vec2 kPitch{168, 160};
-constexpr float kStepSeconds = 0.5f, kZoomSeconds = 0.5f, kOverviewScale = 0.3f;
+constexpr float kStepSeconds = 0.5f, kZoomSeconds = 0.5f;
 
 float EaseOutCubic(float t) { return 1 - (1 - t) * (1 - t) * (1 - t); }
 
@@ -188,6 +188,36 @@ Routine Field::MoveRoutine(MoveType direction, Action finished) {
     finished();
 }
 
+Field::View Field::Overview() const {
+    constexpr float kSmallest = 0.3f, kLargest = 0.75f;
+    /// What the controls along the edges leave free.
+    constexpr Vec2 kRoom{1000, 450}, kCentre{0, 14};
+    Vec2 low(0), high(0);
+    for (const auto& view : mapCells_) {
+        if (!view->IsKnown()) continue;
+        const Vec2 place = maps_->GetRect().AnchoredPosition() - CalcPosition(view->Cell->row, view->Cell->col);
+        low = glm::min(low, place);
+        high = glm::max(high, place);
+    }
+    const Vec2 fitting = kRoom / (high - low + kPitch);
+    const float scale = std::clamp(std::min(fitting.x, fitting.y), kSmallest, kLargest);
+    return {scale, kCentre - (low + high) / 2.f * scale};
+}
+
+Routine Field::ZoomRoutine(View from, View to) {
+    const auto show = [this](const View& view) {
+        GetNode().SetLocalScale(Vec3(view.scale));
+        GetRect().SetAnchoredPosition(view.position);
+    };
+    for (float elapsed = 0; elapsed < kZoomSeconds; elapsed += Time::Delta()) {
+        const float t = elapsed / kZoomSeconds;
+        show({std::lerp(from.scale, to.scale, t * t), engine::Lerp(from.position, to.position, t * t)});
+        co_await NextFrame();
+    }
+    co_await NextFrame();
+    show(to);
+}
+
 void Field::ToggleScaling() {
     if (Scaling == ScaleMode::Zoom) {
         SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
@@ -200,13 +230,8 @@ void Field::ToggleScaling() {
 
 Routine Field::ZoomUpRoutine() {
     Scaling = ScaleMode::ZoomUp;
-    for (float elapsed = 0; elapsed < kZoomSeconds; elapsed += Time::Delta()) {
-        const float t = elapsed / kZoomSeconds;
-        GetNode().SetLocalScale(Vec3(std::lerp(1.f, kOverviewScale, t * t)));
-        co_await NextFrame();
-    }
-    co_await NextFrame();
-    GetNode().SetLocalScale(Vec3(kOverviewScale));
+    const View near, overview = Overview();
+    co_await ZoomRoutine(near, overview);
     Scaling = ScaleMode::Zoom;
     scroller_->SetActive(true);
 }
@@ -214,16 +239,8 @@ Routine Field::ZoomUpRoutine() {
 Routine Field::ZoomDownRoutine() {
     scroller_->SetActive(false);
     Scaling = ScaleMode::ZoomDown;
-    const Vec2 dragged = GetRect().AnchoredPosition();
-    for (float elapsed = 0; elapsed < kZoomSeconds; elapsed += Time::Delta()) {
-        const float left = 1 - elapsed / kZoomSeconds;
-        GetNode().SetLocalScale(Vec3(std::lerp(1.f, kOverviewScale, left * left)));
-        GetRect().SetAnchoredPosition(dragged * left * left);
-        co_await NextFrame();
-    }
-    co_await NextFrame();
-    GetNode().SetLocalScale(Vec3(1));
-    GetRect().SetAnchoredPosition({0, 0});
+    const View near, overview{GetNode().LocalScale().x, GetRect().AnchoredPosition()};
+    co_await ZoomRoutine(overview, near);
     Scaling = ScaleMode::Default;
 }
 

@@ -94,6 +94,13 @@ private:
     void Scroll(Vec2 position);
     void SetBackgroundUV();
     Routine MoveRoutine(MoveType direction, Action finished);
+    struct View {
+        float scale = 1;
+        Vec2 position{0};
+    };
+    /// Frames the cells that the player knows, whatever the board's size.
+    View Overview() const;
+    Routine ZoomRoutine(View from, View to);
     Routine ZoomUpRoutine();
     Routine ZoomDownRoutine();
 

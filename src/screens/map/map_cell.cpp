@@ -135,7 +135,7 @@ void MapCell::TweenAlpha(Handle<Image> image, float from, float to) {
 
 void MapCell::OnPointerClick(const engine::PointerEvent&) {
     const CellData& current = *Field::Instance->Current->Cell;
-    if (grid_->color.a <= 0 || PlaceOf(current) == PlaceOf(*Cell)) return;
+    if (!IsKnown() || PlaceOf(current) == PlaceOf(*Cell)) return;
     if (Map::Search(current.row, current.col, Cell->row, Cell->col))
         MapManager::Instance->StartRoutine(AutoMove());
     else

@@ -42,6 +42,7 @@ public:
     bool HasMessage(MoveType direction) const;
     bool CanDirectMove(MoveType direction) const;
 
+    bool IsKnown() const { return grid_->color.a > 0; }
     /// Lifts the fog from the unreached neighbours, and lets it fall on all but the one that is being entered.
     void ShowArroundCell() { ChangeArroundCell(0, 1, MoveType{}); }
     void HideArroundCell(MoveType moveTo) { ChangeArroundCell(1, 0, moveTo); }

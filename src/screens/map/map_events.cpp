@@ -1,5 +1,6 @@
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
+#include "data/api.h"
 #include "screens/battle/result/result_rules.h"
 #include "screens/map/cell_effects.h"
 #include "screens/map/map_manager.h"
@@ -31,6 +32,19 @@ Routine Play(Handle<CellEffect> effect) {
     const engine::Pending<> finished;
     effect->Show(finished.Signal());
     co_await finished.Get();
+}
+
+int FriendPointsOf(const OrsolResponse::MapMove::Result& result) {
+    auto rewards = result.rewards.Copy();
+    rewards.Append(result.rankUpRewards);
+    rewards.push_back(result.firstQuestClear);
+    for (const auto& plate : result.mapRewards) rewards.push_back(plate->reward);
+    if (result.mapComplete) rewards.push_back(result.mapComplete->reward);
+
+    int points = 0;
+    for (const auto& reward : rewards)
+        if (reward && reward->type == OrsolResponse::BattleResult::Reward::Type::FP) points += reward->quantity;
+    return points;
 }
 
 void LeaveAfterGoal(const Ref<OrsolResponse::BattleResult::Redirect>& redirect) {
@@ -147,6 +161,8 @@ void MapManager::EnterBattle(const BattleArgument& handOver) {
 
 void MapManager::ReachGoal(const Ref<OrsolResponse::MapMove::Result>& result) {
     field_->SetVeil(false);
+    // The reply's user data tells of all the rest.
+    GameData::userData->friendPoint += FriendPointsOf(*result);
     const Action leave{this, [redirect = result->redirect] { LeaveAfterGoal(redirect); }};
     ResultEffect::Create(result)->Show({this, [this, leave] { fader_->Close(leave); }});
 }

@@ -6,6 +6,7 @@
 #include "data/game_data.h"
 #include "data/quest_util.h"
 #include "kp/sound_manager.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/battle_panel/battle_boxes.h"
 #include "screens/map/map_dialogs.h"

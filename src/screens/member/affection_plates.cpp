@@ -4,7 +4,6 @@
 #include "screens/member/member_rules.h"
 
 using MemberRules::LevelStart;
-using MemberRules::Progress;
 
 ENGINE_COMPONENT(AffectionGauge);
 ENGINE_COMPONENT(ReachedLevelPlate);
@@ -17,7 +16,7 @@ void AffectionGauge::Bind(Fields& f) {
 void AffectionGauge::Show(int level, int maxLevel, int exp, int nextLevelExp) {
     const bool atTop = level == maxLevel;
     ShowRemaining(atTop ? 0 : nextLevelExp - exp);
-    expBar_->fillAmount = atTop ? 1 : nextLevelExp < 1 ? 0 : Progress(exp, LevelStart(level), nextLevelExp);
+    expBar_->fillAmount = atTop ? 1 : nextLevelExp < 1 ? 0 : LevelProgress(exp, LevelStart(level), nextLevelExp);
 }
 
 void AffectionGauge::ShowRemaining(std::int64_t exp) {
@@ -46,7 +45,7 @@ void ReachedLevelPlate::AddExp(int addExp) {
     ShowLevel(reached);
     gauge_->ShowRemaining(std::max<std::int64_t>(nextExp - exp, 0));
     gauge_->ShowBar(reached == currentLevel_);
-    frontReachedExpBar_->fillAmount = Progress(exp, LevelStart(reached), nextExp);
+    frontReachedExpBar_->fillAmount = LevelProgress(exp, LevelStart(reached), nextExp);
 }
 
 void ReachedLevelPlate::ShowLevel(int reached) {

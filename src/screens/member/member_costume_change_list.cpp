@@ -4,6 +4,7 @@
 #include "app/sound_helper.h"
 #include "data/chara_util.h"
 #include "data/game_data.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_rules.h"
 #include "stage/dvn/dvn.h"

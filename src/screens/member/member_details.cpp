@@ -1,6 +1,7 @@
 #include "screens/member/member_details.h"
 
 #include "data/game_data.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/tutorial_dialog.h"

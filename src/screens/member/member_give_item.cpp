@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/user_data_util.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_details.h"
 #include "screens/member/member_menu_buttons.h"
@@ -96,15 +97,16 @@ Task<Ref<R::MemberGiftResult>> MemberGiveItem::GiveItemConnections(int itemId, i
     Apply(*reply, itemId, itemCount);
 
     const auto bonus = reply->memberGiftResult->levelupBonus;
-    bool refreshed = co_await RefreshItems();
-    if (refreshed) {
-        const auto details = co_await FetchMemberDetails(charaId);
+    const bool hasCostumes = bonus && !bonus->costumes.empty();
+    const bool refreshed = co_await RefreshItems();
+    Ref<R::MemberDetails> details;
+    if (refreshed) details = co_await FetchMemberDetails(charaId);
+    if (details) {
+        if (!GameData::memberDetails) GameData::memberDetails = details;
         // In place, for the screens below show the same record.
-        if (details) *GameData::memberDetails = *details;
-        refreshed = bool(details);
+        *GameData::memberDetails = *details;
+        co_await RefreshInTurn(RefreshCharas, hasCostumes ? RefreshCostumes : nullptr);
     }
-    if (refreshed) refreshed = co_await RefreshCharas();
-    if (refreshed && bonus && !bonus->costumes.empty()) co_await RefreshCostumes();
     co_return reply->memberGiftResult;
 }
 

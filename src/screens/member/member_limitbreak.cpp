@@ -2,6 +2,7 @@
 
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_menu_buttons.h"
 #include "screens/member/member_rules.h"

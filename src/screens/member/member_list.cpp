@@ -7,6 +7,7 @@
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_details.h"
 
@@ -67,10 +68,9 @@ Routine MemberListPanel::GetMemberPresent(int charaId, int campaignId) {
     UserDataUtil::TakeCurrencies(reply->userData);
     if (const auto gift = result->gift) {
         MemberRules::GainItems(gift->items);
-        bool refreshed = true;
-        if (!gift->items.empty()) refreshed = co_await RefreshItems();
-        if (refreshed && !gift->costumes.empty()) refreshed = co_await RefreshCostumes();
-        if (refreshed && !gift->costumes.empty()) co_await RefreshCharas();
+        const bool hasItems = !gift->items.empty(), hasCostumes = !gift->costumes.empty();
+        co_await RefreshInTurn(hasItems ? RefreshItems : nullptr, hasCostumes ? RefreshCostumes : nullptr,
+                               hasCostumes ? RefreshCharas : nullptr);
     }
     // The present is given whatever became of the lists, unless their error box has led to the title.
     if (SceneControlHelper::IsLoading()) co_return;

@@ -16,10 +16,6 @@ int LevelStart(int level) {
     return table.empty() ? 0 : table[std::clamp(level, 1, static_cast<int>(table.size())) - 1];
 }
 
-float Progress(std::int64_t exp, int start, int next) {
-    return next > start ? engine::Clamp01(static_cast<float>(exp - start) / static_cast<float>(next - start)) : 1;
-}
-
 std::vector<LevelReward> OrderLevelRewards(const R::MemberDetails& details, int level) {
     std::map<int, std::vector<std::string>> byLevel;
     for (const auto& [key, texts] : details.levelBonusList) byLevel.emplace(engine::ParseInt(key).value_or(0), texts);

@@ -15,8 +15,6 @@ Ref<OrsolResponse::UserChara> ChosenMember();
 
 /// The total experience at which an affection level begins.
 int LevelStart(int level);
-/// How far `exp` lies from `start` to `next`, from 0 to 1.
-float Progress(std::int64_t exp, int start, int next);
 
 struct LevelReward {
     int level = 0;

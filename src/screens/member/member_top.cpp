@@ -4,6 +4,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/levelup_bonus.h"
 #include "ui/flows/popup_flows.h"

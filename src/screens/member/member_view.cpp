@@ -1,13 +1,16 @@
 #include "screens/member/member_view.h"
 
+#include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "data/resettable.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/member/member_view_camera_rotate.h"
 #include "screens/member/member_view_menu.h"
 #include "screens/member/stage_screenshot.h"
+#include "ui/popups/base_dialog.h"
 #include "ui/popups/picture_saving.h"
 #include "ui/widgets/animations.h"
 
@@ -15,6 +18,20 @@ using orsol::SoundHelper;
 
 ENGINE_COMPONENT(MemberView);
 DEFINE_RESETTABLE(MemberView::isActiveCostumeView);
+
+namespace {
+
+/// By a popup or the loading overlay.
+bool IsCovered() {
+    using Orsol::UI::BaseDialog;
+    const auto hasPopup = [](const Handle<Node>& root) {
+        return root->Get<Orsol::UI::DialogRoot>()->HasShowingPopup();
+    };
+    return NowLoading::Instance()->IsOpen() || hasPopup(BaseDialog::GetDialogRoot()) ||
+           hasPopup(BaseDialog::GetErrorDialogRoot());
+}
+
+}  // namespace
 
 void MemberView::Bind(Fields& f) {
     f("swapButtonHide", swapButtonHide_);
@@ -28,7 +45,16 @@ void MemberView::Bind(Fields& f) {
     f.Handler("OnClickScreenShot", this, &MemberView::OnClickScreenShot);
 }
 
-void MemberView::OnStart() { StartRoutine(GetModelCostumeList(GameData::charaDetailsCharaId)); }
+void MemberView::OnStart() {
+    pointer_ = engine::Input::PointerPosition();
+    memberViewMenu_->onCostumesMissing = {this, &MemberView::AskForCostumes};
+    StartRoutine(GetModelCostumeList(GameData::charaDetailsCharaId));
+}
+
+void MemberView::AskForCostumes() {
+    isActiveCostumeView = true;
+    StartRoutine(GetModelCostumeList(GameData::charaDetailsCharaId));
+}
 
 Routine MemberView::GetModelCostumeList(int charaId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetModelCostumeList(charaId, done); });
@@ -39,17 +65,24 @@ Routine MemberView::GetModelCostumeList(int charaId) {
 
 void MemberView::OnUpdate() {
     constexpr float kSecondsToHide = 4;
-    hideTime_ += engine::Time::Delta();
-    if (hideTime_ >= kSecondsToHide && !isUIHide_) Hide(true);
+    const Vec2 pointer = engine::Input::PointerPosition();
+    const bool hasMoved = pointer != std::exchange(pointer_, pointer);
+    hideTime_ = hasMoved || IsCovered() ? 0 : hideTime_ + engine::Time::Delta();
+    if (hideTime_ >= kSecondsToHide && !isUIHide_) {
+        Hide(true);
+        hidByItself_ = true;
+    }
     Kp::Touch::Utility::InputKey([this] {
         hideTime_ = 0;
         touchBeganHidden_ = isUIHide_;
         if (isUIHide_) Hide(false);
     });
+    if (hasMoved && isUIHide_ && hidByItself_) Hide(false);
 }
 
 void MemberView::Hide(bool isUIHide) {
     isUIHide_ = isUIHide;
+    hidByItself_ = false;
     PlayOk();
     swapButtonHide_->SetSwapped(isUIHide);
     isUIHide ? memberViewMenu_->Hide() : memberViewMenu_->Show();

@@ -9,7 +9,8 @@ namespace orsol::controller {
 class MemberViewCameraRotate;
 }
 
-/// The scene MEMBERVIEW: one member under a free camera. Its controls slide away when the player leaves them alone.
+/// The scene MEMBERVIEW: one member under a free camera. Its controls slide away when the player leaves them alone, and
+/// come back to a touch or a move of the mouse. After their own button has hidden them, only a touch brings them back.
 class MemberView : public Component {
 public:
     /// Makes the next viewer open on its costume list.
@@ -26,6 +27,7 @@ protected:
 
 private:
     Routine GetModelCostumeList(int charaId);
+    void AskForCostumes();
     void OnClickButtonReturn();
     void OnClickButtonHide();
     void OnClickSliderCamera(float value);
@@ -37,5 +39,6 @@ private:
     Handle<Text> cameraModeText_;
     Handle<orsol::controller::MemberViewCameraRotate> cameraRotate_;
     float hideTime_ = 0;
-    bool isUIHide_ = false, touchBeganHidden_ = false;
+    Vec2 pointer_ = {};
+    bool isUIHide_ = false, hidByItself_ = false, touchBeganHidden_ = false;
 };

@@ -23,11 +23,16 @@ void MemberViewMenu::Bind(Fields& f) {
     f.Handler("OnClickMemberViewMenuTabBtn", this, &MemberViewMenu::OnClickMemberViewMenuTabBtn);
 }
 
-void MemberViewMenu::OnClickBtnCostume() { OnClickMemberViewMenuTabBtn(TabOf(StaresListType::Costume)); }
+void MemberViewMenu::OnClickBtnCostume() {
+    PlayOk();
+    ShowList(StaresListType::Costume);
+}
 
 void MemberViewMenu::OnClickMemberViewMenuTabBtn(int btnNumber) {
+    const StaresListType type = kTabs.at(btnNumber);
+    if (type == StaresListType::Costume) return ModelCostumeList ? OnClickBtnCostume() : onCostumesMissing();
     PlayOk();
-    ShowList(kTabs.at(btnNumber));
+    ShowList(type);
 }
 
 void MemberViewMenu::ShowList(StaresListType nextType) {

@@ -9,6 +9,8 @@ public:
     using StaresListType = ::StaresListType;
 
     RefList<OrsolResponse::MemberModelCostume> ModelCostumeList;
+    /// The costume tab has been pressed, and the list has yet to be fetched.
+    Action onCostumesMissing;
 
     /// The open kind closes its list; another opens once that has closed.
     void ShowList(StaresListType nextType);

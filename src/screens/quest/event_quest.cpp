@@ -4,6 +4,7 @@
 #include "app/scene_control_helper.h"
 #include "data/records/item.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/event_windows.h"
 #include "stage/dvn/dvn.h"

@@ -1,5 +1,6 @@
 #include "screens/quest/extreme_ranking.h"
 
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/extreme_select.h"
 #include "screens/quest/quest_rules.h"

@@ -5,6 +5,7 @@
 #include "data/reward_item.h"
 #include "data/screen_arguments.h"
 #include "engine/render/renderer.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/quest_widgets.h"
@@ -148,7 +149,7 @@ void MissionSelect::OnStart() {
 }
 
 Routine MissionSelect::GetQuestList() {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetExtremeTop(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetExtremeTop);
     if (!reply) co_return;
     unfinishedSoloBattle_ = reply->unfinishedBattle;
     SetData(reply->extremeTop, reply->questStageList);

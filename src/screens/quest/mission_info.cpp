@@ -1,6 +1,7 @@
 #include "screens/quest/mission_info.h"
 
 #include "data/costume_util.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/costume/costume_icon.h"
 

@@ -7,6 +7,7 @@
 #include "data/game_data.h"
 #include "data/quest_util.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/mission_info.h"
 #include "ui/navigation/header_ui.h"

@@ -5,6 +5,7 @@
 #include "data/game_data.h"
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/popups/chara_select_window.h"
 #include "ui/popups/confirm_dialog.h"
@@ -174,7 +175,7 @@ void QuestSelect::OnCreate() {
 
 Routine QuestSelect::QuestTopConnections() {
     QuestMenuButtons::isActive = false;
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetQuestTop(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetQuestTop);
     if (!reply) co_return;
     const auto top = reply->questTop;
     menuButtons_->SetActiveRaidBoss(top->raidBattleFlag == 1);

@@ -3,6 +3,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/quest_widgets.h"
 #include "screens/quest/sortie.h"

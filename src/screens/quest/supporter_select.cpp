@@ -2,6 +2,7 @@
 
 #include "app/option_util.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/sortie.h"
@@ -61,6 +62,9 @@ void QuestSupporterSelect::Bind(Fields& f) {
 
 void QuestSupporterSelect::OnCreate() {
     OptionUtil::Load();
+    // The request that enters a map names no element: the supporter comes with what she lends for the stage's.
+    if (Const::StageType(QuestArgments::selectStageData->stageType) == Const::StageType::Map)
+        for (const auto& toggle : toggles_) toggle->SetActive(toggle == StageTab());
     toggles_.front()->SetOn(true);
     for (int element = 1; const auto& toggle : toggles_) {
         toggle->onValueChanged.Add({this, [this, element](bool on) {
@@ -83,12 +87,15 @@ Routine QuestSupporterSelect::GetSupporters() {
     offers_ = {list.element1, list.element2, list.element3, list.element4, list.element5, list.element6};
     for (auto& offers : offers_) offers = Prepended(own->costume, offers);
 
-    int element = QuestArgments::selectStageData->element;
-    if (element < 1 || element > std::ssize(offers_)) element = int(Const::Element::Fire);
-    if (const auto& tab = toggles_.at(element - 1); tab->IsOn())
-        SetListData(element);
+    if (const auto tab = StageTab(); tab->IsOn())
+        SetListData(supporterElement_);
     else
         tab->SetOn(true);
+}
+
+Handle<Toggle> QuestSupporterSelect::StageTab() const {
+    const int element = QuestArgments::selectStageData->element;
+    return toggles_.at(element < 1 || element > std::ssize(toggles_) ? 0 : element - 1);
 }
 
 void QuestSupporterSelect::SetListData(int element) {

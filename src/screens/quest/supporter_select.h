@@ -48,6 +48,8 @@ protected:
 
 private:
     Routine GetSupporters();
+    /// Of the stage's element, or else the first.
+    Handle<Toggle> StageTab() const;
     void SetListData(int element);
 
     std::vector<Handle<Toggle>> toggles_;

@@ -45,6 +45,8 @@ void DioramaStorage::ResetPlate(int slot) {
 
 void DioramaStorage::SelectPlate(Handle<DioramaSlotPanel> panel) {
     const int slot = panel->Slot;
+    // Another window may have saved a room in an empty slot since.
+    if (panel->ActivePlate == DioramaSlotPanel::Plate::New) ResetPlate(slot);
     if (panel->ActivePlate == DioramaSlotPanel::Plate::Edit) {
         const auto edit = [this, slot] { OpenEditor(slot); };
         ConfirmDioramaEditingDialog::CreateDialog(panel, {this, edit})->Show();

@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/room/visit_dialogs.h"
 #include "ui/costume/costume_icon.h"
 #include "ui/popups/confirm_dialog.h"

@@ -5,6 +5,7 @@
 #include "data/diorama_argments.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/room/save_failure.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"

@@ -2,6 +2,7 @@
 
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/shop/gift_windows.h"
 #include "ui/flows/costume_story_notice.h"

@@ -1,5 +1,6 @@
 #include "screens/shop/serialcode.h"
 
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"

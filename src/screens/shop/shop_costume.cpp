@@ -1,6 +1,7 @@
 #include "screens/shop/shop_costume.h"
 
 #include "data/game_data.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/shop/shop_menu_buttons.h"
 #include "ui/flows/shop_util.h"
@@ -21,6 +22,8 @@ std::string PurchaseText(int useGems, int addBoxCount) {
     return Format("ジェムを<color=red>{0}個</color>消費して\n戦衣枠を<color=lime>{1}枠</color>拡張します", useGems,
                   addBoxCount);
 }
+
+int MostPurchases() { return (GameData::costumeLimitCount - GameData::maxCostumeCount) / Const::IncreaseCostumeBox; }
 
 }  // namespace
 
@@ -48,75 +51,46 @@ void ShopCostume::Bind(Fields& f) {
     f("message", message_);
     f("costumeCountText", costumeCountText_);
     f("alertText", alertText_);
-    f("increaseButton", increaseButton_);
-    f("decreaseButton", decreaseButton_);
+    f("countField", countField_);
     f("okButton", okButton_);
-    f("inputField", inputField_);
     f("goGemButton", goGemButton_);
-    f.Handler("OnIncreaseButtonClicked", this, &ShopCostume::OnIncreaseButtonClicked);
-    f.Handler("OnDecreaseButtonClicked", this, &ShopCostume::OnDecreaseButtonClicked);
-    f.Handler("ValueChangedCheck", this, &ShopCostume::ValueChangedCheck);
-    f.Handler("OnEndEdit", this, &ShopCostume::UpdateButtonStat);
     f.Handler("OnOkButtonClicked", this, &ShopCostume::OnOkButtonClicked);
     f.Handler("OnGemButtonClicked", this, &ShopCostume::OnGemButtonClicked);
 }
 
+void ShopCostume::OnStart() {
+    countField_->onChanged = {this, &ShopCostume::UpdateButtonStat};
+    SetData();
+}
+
 void ShopCostume::SetData() {
-    const int capacity = GameData::maxCostumeCount, limit = GameData::costumeLimitCount;
     message_->text = Format(
         "ジェムを1個消費して戦衣枠を<color=lime>5枠</color>拡張できます\n購入数を入力してください\n"
         "<size=14>（戦衣枠は最大{0}枠まで所持できます）</size>",
-        limit);
-    costumeCountText_->text = Format("所持戦衣数：{0}/{1}", GameData::userCostumeList.size(), capacity);
-    view_->ShowUnchanged(capacity, capacity, GetGemCount());
-    maxValue_ = std::max(std::min(GetGemCount(), (limit - capacity) / Const::IncreaseCostumeBox), 0);
-
-    const char* alert = capacity >= limit ? "<color=red>戦衣枠を最大まで拡張しているため、購入できません</color>"
-                        : IsShortageGems() ? kNoGems
-                                           : nullptr;
-    ShowAlert(alert);
-    increaseButton_->interactable = !alert && currentValue_ < MaxValue;
-    decreaseButton_->interactable = okButton_->interactable = !alert && currentValue_ >= 1;
+        GameData::costumeLimitCount);
+    costumeCountText_->text =
+        Format("所持戦衣数：{0}/{1}", GameData::userCostumeList.size(), GameData::maxCostumeCount);
+    countField_->Reset(std::min({GetGemCount(), MostPurchases(), MaxValue}));
 }
 
 void ShopCostume::UpdateButtonStat() {
-    const bool isShort = IsShortageGems();
-    ShowAlert(isShort ? kNoGems : nullptr);
-    increaseButton_->interactable = !isShort && currentValue_ < MaxValue;
-    decreaseButton_->interactable = okButton_->interactable = currentValue_ >= 1;
-    okButton_->SetActive(!isShort);
-    goGemButton_->SetActive(isShort);
-    view_->ShowPurchase(GameData::maxCostumeCount, currentValue_ * Const::IncreaseCostumeBox, GetGemCount(),
-                        currentValue_);
-}
-
-void ShopCostume::ShowAlert(const char* text) { alertText_->text = text ? text : ""; }
-
-bool ShopCostume::IsShortageGems() const { return GetGemCount() < std::max(currentValue_, 1); }
-
-void ShopCostume::SetValue(int value) {
-    currentValue_ = std::clamp(value, 0, maxValue_);
-    inputField_->SetText(std::to_string(currentValue_));
-    UpdateButtonStat();
-}
-
-void ShopCostume::OnIncreaseButtonClicked() {
-    PlayOk();
-    SetValue(currentValue_ + 1);
-}
-
-void ShopCostume::OnDecreaseButtonClicked() {
-    PlayOk();
-    SetValue(currentValue_ - 1);
-}
-
-void ShopCostume::ValueChangedCheck(std::string text) {
-    if (const auto value = text.empty() ? 0 : engine::ParseInt(text)) SetValue(*value);
+    const int count = countField_->Value(), capacity = GameData::maxCostumeCount, gems = GetGemCount();
+    const bool isFull = MostPurchases() < 1, needsGems = !isFull && gems < 1;
+    alertText_->text = isFull ? "<color=red>戦衣枠を最大まで拡張しているため、購入できません</color>"
+                       : needsGems ? kNoGems
+                                   : "";
+    okButton_->SetActive(!needsGems);
+    okButton_->interactable = count > 0;
+    goGemButton_->SetActive(needsGems);
+    if (count > 0)
+        view_->ShowPurchase(capacity, count * Const::IncreaseCostumeBox, gems, count);
+    else
+        view_->ShowUnchanged(capacity, capacity, gems);
 }
 
 void ShopCostume::OnOkButtonClicked() {
     PlayOk();
-    StartRoutine(BuyCostumeBox(currentValue_, GameData::maxCostumeCount));
+    StartRoutine(BuyCostumeBox(countField_->Value(), GameData::maxCostumeCount));
 }
 
 void ShopCostume::OnGemButtonClicked() { ShopMenuButtons::OpenGemShop(); }
@@ -127,9 +101,8 @@ Routine ShopCostume::BuyCostumeBox(int count, int ceiling) {
     if (!agreed) co_return;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::BuyCostumeBox(count, ceiling, done); });
     if (!reply) co_return;
-    UserDataUtil::TakeCurrencies(reply->userData);
+    UserDataUtil::TakeGems(reply->userData);
     GameData::maxCostumeCount = reply->userCostumeData->maxCostumeCount;
-    SetValue(0);
     SetData();
     ShopUtil::ShowAddCostumeBoxSuccessfulDialog();
 }

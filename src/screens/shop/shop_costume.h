@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/popups/base_dialog.h"
+#include "ui/widgets/count_field.h"
 
 /// The box's capacity and the player's gems before and after a purchase.
 class CostumeBoxPurchaseView : public Component {
@@ -20,31 +21,25 @@ public:
     void Bind(Fields& f) override;
 
 protected:
-    void OnStart() override { SetData(); }
+    void OnStart() override;
 
 private:
     static constexpr int MaxValue = 999;
 
     void SetData();
+    /// What can be pressed, what stands in the way and what the purchase changes.
     void UpdateButtonStat();
-    void ShowAlert(const char* text);
-    bool IsShortageGems() const;
-    void SetValue(int value);
 
-    void OnIncreaseButtonClicked();
-    void OnDecreaseButtonClicked();
-    void ValueChangedCheck(std::string text);
     void OnOkButtonClicked();
     void OnGemButtonClicked();
     Routine BuyCostumeBox(int count, int ceiling);
 
     Handle<CostumeBoxPurchaseView> view_;
     Handle<Text> message_, costumeCountText_, alertText_;
-    Handle<Button> increaseButton_, decreaseButton_, okButton_;
-    Handle<InputField> inputField_;
+    /// The gems to spend.
+    Handle<CountField> countField_;
+    Handle<Button> okButton_;
     Handle<Node> goGemButton_;
-    /// The gems to spend, and the most that can be spent.
-    int currentValue_ = 0, maxValue_ = 0;
 };
 
 /// Asks about a given purchase. Its opener makes it when OK closes the popup.

@@ -5,6 +5,7 @@
 #include "app/ports.h"
 #include "app/sound_helper.h"
 #include "data/game_data.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 
 ENGINE_COMPONENT(ShopGemPanel);

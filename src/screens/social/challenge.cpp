@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/user_data_util.h"
+#include "net/account_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/popups/gacha_gift_window.h"
 
@@ -79,7 +80,7 @@ void Challenge::OnCreate() {
 }
 
 Routine Challenge::GetChallengeList(int requestPage) {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetChallenges(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetChallenges);
     if (!reply) co_return;
     challenges_ = reply->challenges;
     ChooseSchedule();

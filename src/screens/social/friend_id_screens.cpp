@@ -5,6 +5,7 @@
 #include "data/game_data.h"
 #include "kp/device.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/social/friend_boxes.h"
 #include "screens/social/friend_list.h"
 #include "ui/costume/costume_specs_window.h"
@@ -112,16 +113,16 @@ void FriendInvitation::ShowTweetBonus() {
 void FriendInvitation::OnTweetButtonClicked() {
     PlayOk();
     if (FriendListArgments::getTweetBonus != 1 && !claiming_.IsRunning()) claiming_ = StartRoutine(GetTweetBonus());
-    Kp::Utility::SocialUtility::OpenTwitter(Format(
-        "【ヴェルナゼルス】戦衣を装着した女の子達と一緒にバトル＆お着替えを楽しもう！#ヴェルナゼルス #ヴェルゼル\n"
-        "招待ID:{0}\nURL:{1}",
-        GameData::userData->invitationId, NetworkConst::GetHomePage()));
+    Kp::Utility::SocialUtility::OpenTwitter(
+        Format("【ヴェルナゼルス】戦衣を装着した仲間達と一緒にバトル＆冒険を楽しもう！#ヴェルナゼルス #ヴェルゼル\n"
+               "招待ID:{0}\nURL:{1}",
+               GameData::userData->invitationId, NetworkConst::GetHomePage()));
 }
 
 Routine FriendInvitation::GetTweetBonus() {
     static constexpr std::array kResults{"ツイート報酬を獲得しました\n受信箱から報酬を受け取ってください",
                                          "ツイート報酬は受け取り済みです"};
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetTweetBonus(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetTweetBonus);
     if (!reply) co_return;
     FriendListArgments::getTweetBonus = 1;
     ShowTweetBonus();

@@ -2,6 +2,7 @@
 
 #include "data/resettable.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/social/friend_boxes.h"
 #include "ui/costume/costume_specs_window.h"
 
@@ -23,7 +24,7 @@ void FriendListScreen::Bind(Fields& f) {
 void FriendListScreen::OnCreate() { listContents_->onFriendSelected = {this, &FriendListScreen::ShowCard}; }
 
 Routine FriendListScreen::GetFriendList() {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetFriendList(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetFriendList);
     if (!reply) co_return;
     const OrsolResponse::FriendList& list = *reply->friendList;
     FriendListArgments::friends = list.friends;

@@ -3,6 +3,7 @@
 #include "app/asset_pack_resources.h"
 #include "data/game_data.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 
 ENGINE_COMPONENT(VoteHistoryPlate);
 ENGINE_COMPONENT(VoteHistoryWindow);

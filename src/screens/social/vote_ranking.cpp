@@ -5,6 +5,7 @@
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "stage/dvn/utility.h"
 
 ENGINE_COMPONENT(VoteRankingGroupTitle);

@@ -7,6 +7,7 @@
 #include "data/item_util.h"
 #include "kp/sound_manager.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/social/vote_dialogs.h"
 #include "screens/social/vote_rules.h"
 #include "ui/flows/popup_flows.h"

@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/social/vote_history_window.h"
 #include "screens/social/vote_rules.h"
 #include "ui/flows/popup_flows.h"

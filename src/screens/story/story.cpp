@@ -2,6 +2,7 @@
 
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/story/story_member_change_window.h"
 #include "ui/flows/popup_flows.h"

@@ -3,6 +3,7 @@
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "app/session.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
 

@@ -5,6 +5,7 @@
 #include "app/session.h"
 #include "data/chara_util.h"
 #include "data/game_data.h"
+#include "net/account_endpoints.h"
 #include "net/request_chain.h"
 #include "stage/controller/performer.h"
 #include "stage/dvn/dvn.h"

@@ -10,6 +10,7 @@
 #include "engine/ui/literal.h"
 #include "kp/platform_service.h"
 #include "kp/sound_manager.h"
+#include "net/account_endpoints.h"
 #include "net/dialog_util.h"
 #include "net/request_chain.h"
 #include "screens/story/tutorial_control.h"

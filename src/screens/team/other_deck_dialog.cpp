@@ -1,5 +1,6 @@
 #include "screens/team/other_deck_dialog.h"
 
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/team/costume_group.h"
 #include "ui/flows/popup_flows.h"

@@ -3,6 +3,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/team/costume_group.h"
 #include "screens/team/deck_selector.h"
@@ -129,7 +130,8 @@ void DeckMake2::ShowCannotSetCostumeDialog() {
         "このチームの編成はできません。\n<color=orange>他のチームは編成できます。</color>",
         battleName_);
     const Orsol::UI::ButtonList buttons{
-        ButtonArgment::Close(), ButtonArgment::Ok({this, &DeckMake2::ShowConfirmBattleRetireDialog}, "リタイアする"),
+        ButtonArgment::Close(),
+        ButtonArgment::Ok({this, &DeckMake2::ShowConfirmBattleRetireDialog}, "リタイアする").AsDanger(),
         ButtonArgment::Ok({this, [this] { QuestUtil::BattleResume(battleId_); }}, "再開する")};
     ConfirmDialog::CreateDialog("編成不可", message, buttons)->SetSize(560, 350).Show();
 }
@@ -152,7 +154,7 @@ void DeckMake2::BattleRetire() {
 }
 
 Routine DeckMake2::GetUsedDecks() {
-    const Reply reply = co_await Request([](auto done) { NetworkAPI::GetUsedDecks(done); });
+    const Reply reply = co_await Request(NetworkAPI::GetUsedDecks);
     if (!reply) co_return;
     // The reply lists only the teams in use, so any other is free.
     for (const auto& deck : GameData::userDeckList) {

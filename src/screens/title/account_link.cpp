@@ -6,6 +6,7 @@
 #include "data/game_data.h"
 #include "engine/ui/literal.h"
 #include "kp/platform_service.h"
+#include "net/account_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/popups/confirm_dialog.h"
 

@@ -2,6 +2,7 @@
 
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "net/dialog_util.h"
 #include "net/request_chain.h"
 #include "stage/dvn/dvn.h"

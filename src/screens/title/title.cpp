@@ -15,6 +15,7 @@
 #include "kp/push_manager.h"
 #include "kp/settings.h"
 #include "kp/sound_manager.h"
+#include "net/account_endpoints.h"
 #include "net/network_const.h"
 #include "net/request_chain.h"
 #include "screens/home/sound_options.h"

@@ -71,10 +71,12 @@ void BaseCharaController::Activate(std::string shadowPath) {
     IsActive = true;
     ResetCollider();
     ResetRenderers();
+    ShowCostume();
+}
+
+void BaseCharaController::ShowCostume() {
+    PaintAlpha(Visible ? GetColor().a : 0);
     EnableAccessory(GetAccessaryFlag(false));
-    // A fade that was begun meanwhile goes on.
-    PaintAlpha(Visible ? 1 : 0);
-    BaseCharaVisible(Visible);
 }
 
 void BaseCharaController::ReleaseModel() {
@@ -107,6 +109,8 @@ void BaseCharaController::Enable(bool enable) {
 
 void BaseCharaController::Paint(engine::Color color) {
     BaseController::Paint(color);
+    // Also while she loads, or a fade that is over by then would leave her hidden.
+    Visible = color.a > 0;
     dvn::Utility::SetSharedMaterialColor(renderers_, color);
     for (const auto& accessory : accessories_)
         if (accessory) accessory->SetColor(color);

@@ -100,6 +100,8 @@ protected:
     bool InitHeadLook();
     /// Marks it active and shows it as was asked for while it loaded.
     void Activate(std::string shadowPath);
+    /// As was asked for, with her accessories by their rule.
+    void ShowCostume();
     /// Lets go of all that belongs to the model, before that is destroyed.
     void ReleaseModel();
 

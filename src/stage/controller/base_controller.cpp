@@ -30,6 +30,10 @@ void BaseController::EndFade() {
 
 void BaseController::EndMoves() {
     for (auto& owner : owners_) owner.End();
+    // Nobody is left to take it back to its place.
+    const auto [position, euler] = std::exchange(Shaken, {});
+    if (position != Vec3(0) || euler != Vec3(0))
+        SetTransform(GetPosition() - position, GetEulerRotation() - euler, GetScale());
 }
 
 void BaseController::InheritMoves(BaseController& placeholder) {
@@ -44,7 +48,6 @@ void BaseController::InheritMoves(BaseController& placeholder) {
 void BaseController::Restore() {
     EndMoves();
     ForgetTweens();
-    Shaken = {};
     lookTarget_ = nullptr;
     for (const auto& [part, active] : std::exchange(switched_, {}))
         if (part) part->SetActive(active);

@@ -62,8 +62,7 @@ bool CharaController::IsChangeCostume(const Preset& costume) const {
 void CharaController::LoadStart(Ref<Preset> costume) {
     if (!IsChangeCostume(*costume)) {
         costume_->CitedAccessory = costume->CitedAccessory;
-        EnableAccessory(GetAccessaryFlag(false));
-        Enable(Visible);
+        ShowCostume();
         return costume->MarkLoaded();
     }
     Remove();
@@ -98,7 +97,11 @@ Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset) {
 
 void CharaController::LoadStart(Ref<Set> set) {
     if (IsLoading()) return set->MarkLoaded();
-    if (GetPart(PARTS::Hair)) DestroyParts();
+    if (GetPart(PARTS::Hair)) {
+        DestroyParts();
+        // Without her motion she would slide on.
+        EndMove(Channel::Position);
+    }
     // Until the costume has finished, the parts are its own.
     isRedressed_ = costume_ && costume_->Finish();
     if (set->CharaId != 0) id_ = set->CharaId;

@@ -91,7 +91,7 @@ void TalkController::FadeChoices(float seconds) {
         if (element) element->Fade(choicesFade_.Now, dispOption_);
 }
 
-void TalkController::CreateBranch(const std::vector<std::string>& texts, Callback<int> select) {
+Kp::Ownership::Claim TalkController::CreateBranch(const std::vector<std::string>& texts, Callback<int> select) {
     HideBranch();
     for (const auto& text : texts) {
         const auto element = branchElement_->Instantiate(GetNode().Parent())->Get<BranchElement>();
@@ -100,9 +100,11 @@ void TalkController::CreateBranch(const std::vector<std::string>& texts, Callbac
         elements_.push_back(element);
     }
     FadeChoices(0);
+    return choice_.Take();
 }
 
 void TalkController::HideBranch() {
+    choice_.End();
     for (const auto& element : std::exchange(elements_, {}))
         if (element) DestroyContent(element->GetNode());
 }

@@ -42,8 +42,9 @@ public:
     /// How far it has faded in.
     float GetAlpha() const;
 
-    /// Shows a button for each text until `HideBranch`; `select` gets the index of one that is pressed.
-    void CreateBranch(const std::vector<std::string>& texts, Callback<int> select);
+    /// Shows a button for each text until `HideBranch` or a newer choice, which both end the claim. `select` gets the
+    /// index of one that is pressed.
+    [[nodiscard]] Kp::Ownership::Claim CreateBranch(const std::vector<std::string>& texts, Callback<int> select);
     void HideBranch();
 
     void SetTransform(Vec3 position, Vec3 euler, Vec3 scale) override;
@@ -66,6 +67,7 @@ private:
     /// Shown only while there is a name.
     Handle<Node> namePlate_;
     std::vector<Handle<BranchElement>> elements_;
+    Kp::Ownership choice_;
     dvn::Plus fade_{kFadeSeconds}, choicesFade_{kFadeSeconds};
     bool dispOption_ = true;
     Vec2 defaultSize_{0}, defaultPosition_{0};

@@ -86,7 +86,7 @@ MovingOption::Claim MovingOption::TakeOver(Channel channel) const {
 }
 
 void MovingOption::Update(float deltaTime) {
-    const bool owns = !!claim_;
+    const bool owns = IsMoving();
     if (owns && Step(deltaTime)) return;
     moving_ = Wait = false;
     claim_ = {};

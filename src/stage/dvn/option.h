@@ -111,7 +111,7 @@ protected:
     virtual bool Step(float deltaTime) = 0;
     virtual void OnOvertaken() {}
     /// Whether it has begun, and neither ended nor been overtaken.
-    bool IsMoving() const { return !!claim_; }
+    virtual bool IsMoving() const { return !!claim_; }
 
 private:
     Claim claim_;

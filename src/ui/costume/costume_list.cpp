@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "ui/costume/costume_sort_window.h"
 #include "ui/costume/icons.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/widgets/paging.h"
 
 using CostumeUtil::Costume;
@@ -16,14 +17,14 @@ void CostumeListContents::OnCreate() {
 }
 
 void CostumeListContents::Init(Costumes costumes, const CostumeSortSettings& settings) {
-    Open(costumes, settings, GameData::userCostumeList.size(), GameData::maxCostumeCount);
+    Open(costumes, settings, GameData::userCostumeList, GameData::maxCostumeCount);
 }
 
 void CostumeListContents::Init(Costumes costumes, int maxCostumeCount, const CostumeSortSettings& settings) {
-    Open(costumes, settings, costumes.size(), maxCostumeCount);
+    Open(costumes, settings, costumes, maxCostumeCount);
 }
 
-void CostumeListContents::Open(Costumes costumes, const CostumeSortSettings& settings, int count, int maxCount) {
+void CostumeListContents::Open(Costumes costumes, const CostumeSortSettings& settings, Costumes counted, int maxCount) {
     while (std::ssize(icons_) < countPerPage_) {
         const auto icon = icons_.emplace_back(CostumeIconA::Create(tIconList_));
         icon->onTapped = {this, &CostumeListContents::OnTapCostumeIcon};
@@ -31,16 +32,17 @@ void CostumeListContents::Open(Costumes costumes, const CostumeSortSettings& set
     }
     sortSettings_ = settings;
     srcCostumeList_ = costumes;
+    countedList_ = counted;
     maxCostumeCount_ = maxCount;
     Sort();
-    ShowCounter(count);
+    ShowCounter();
     ShowPage(ShowRequestCostume > 0 ? PageOf(ShowRequestCostume) : 0);
 }
 
 void CostumeListContents::UpdateList() {
     Sort();
     currentPage_ = 0;
-    ShowCounter(costumeList_.size());
+    ShowCounter();
     FinishUpdateList();
     ShowPage(0);
 }
@@ -63,8 +65,8 @@ int CostumeListContents::GetRequestCostumePage(int possessionId) {
 
 void CostumeListContents::ShowRequestCostumePage(int possessionId) { ShowPage(GetRequestCostumePage(possessionId)); }
 
-void CostumeListContents::ShowCounter(int count) {
-    haveCountText_->text = std::to_string(count);
+void CostumeListContents::ShowCounter() {
+    haveCountText_->text = std::to_string(countedList_.size());
     maxCountText_->text = std::to_string(maxCostumeCount_);
 }
 
@@ -93,35 +95,37 @@ void CostumeListContents::SetIconData(int pageIndex) {
 void CostumeListContents::FillIcon(CostumeIconA& icon, const BaseCostumeIcon::Chara& chara, const Costume& costume) {
     icon.SetData(chara, costume);
     icon.ShowParam(GetShowParamType(sortSettings_.priority));
-    const int states = ShowGuideMark(icon, *costume) | (costume->lockFlag == 1 ? ShowMarkFlag::Locked : 0);
+    constexpr int kGreyingStates = ShowMarkFlag::InDeck | ShowMarkFlag::Supporter | ShowMarkFlag::Locked;
+    const int states = StatesOf(*costume), obstacles = states & ShowUnselectFlag & kGreyingStates;
+    icon.SetUnselectableColor(obstacles);
+    // Why a costume cannot be picked matters more than what it would be good for.
+    ShowGuideMark(icon, ShowMarkFlags & (obstacles & ShowMarkFlags ? obstacles : states));
     icon.ShowRareMedal(ShowMarkFlags & ShowMarkFlag::RareMedal);
     icon.SetSelectedMark(CheckSell(costume->possessionId));
-    constexpr int kGreyingStates = ShowMarkFlag::InDeck | ShowMarkFlag::Supporter | ShowMarkFlag::Locked;
-    icon.SetUnselectableColor(states & ShowUnselectFlag & kGreyingStates);
 }
 
-int CostumeListContents::ShowGuideMark(CostumeIconA& icon, const OrsolResponse::UserCostume& costume) const {
-    if ((ShowMarkFlags & ShowMarkFlag::Limitbreak) && costume.level >= costume.maxLevel &&
-        costume.limitbreakCount < costume.maxLimitbreakCount) {
+int CostumeListContents::StatesOf(const OrsolResponse::UserCostume& costume) const {
+    const auto base =
+        costume.costumeId == BaseCostumeId ? CostumeUtil::GetUserCostume(BaseCostumePossessionId) : nullptr;
+    int states = ShowMarkFlag::None;
+    if (costume.level >= costume.maxLevel && costume.limitbreakCount < costume.maxLimitbreakCount)
+        states |= ShowMarkFlag::Limitbreak;
+    if (base && base->extendCount < base->maxExtendCount) states |= ShowMarkFlag::ExtendCountUp;
+    if (CostumeUtil::IsCostumeInDeck(costume.possessionId, CheckDeckId)) states |= ShowMarkFlag::InDeck;
+    if (CostumeUtil::IsSupporterCostume(costume.possessionId)) states |= ShowMarkFlag::Supporter;
+    if (costume.lockFlag == 1) states |= ShowMarkFlag::Locked;
+    return states;
+}
+
+void CostumeListContents::ShowGuideMark(CostumeIconA& icon, int states) {
+    if (states & ShowMarkFlag::Limitbreak)
         icon.ShowLimitbreakMark(true);
-        return ShowMarkFlag::Limitbreak;
-    }
-    if ((ShowMarkFlags & ShowMarkFlag::ExtendCountUp) && costume.costumeId == BaseCostumeId) {
-        const auto base = CostumeUtil::GetUserCostume(BaseCostumePossessionId);
-        if (base && base->extendCount < base->maxExtendCount) {
-            icon.ShowSameAsBaseMark(true);
-            return ShowMarkFlag::ExtendCountUp;
-        }
-    }
-    if ((ShowMarkFlags & ShowMarkFlag::InDeck) && CostumeUtil::IsCostumeInDeck(costume.possessionId, CheckDeckId)) {
+    else if (states & ShowMarkFlag::ExtendCountUp)
+        icon.ShowSameAsBaseMark(true);
+    else if (states & ShowMarkFlag::InDeck)
         icon.ShowInDeckMark(true);
-        return ShowMarkFlag::InDeck;
-    }
-    if ((ShowMarkFlags & ShowMarkFlag::Supporter) && CostumeUtil::IsSupporterCostume(costume.possessionId)) {
+    else if (states & ShowMarkFlag::Supporter)
         icon.ShowSupporterMark(true);
-        return ShowMarkFlag::Supporter;
-    }
-    return ShowMarkFlag::None;
 }
 
 void CostumeListContents::SetCursor() {
@@ -175,8 +179,7 @@ void CostumeListContents::OnSortButtonClicked() {
                                                    : CostumeSortWindow::CreatePowerupWindow;
     const auto dialog =
         create(sortSettings_, {this, [this](const CostumeSortSettings& chosen) { sortSettings_ = chosen; }});
-    dialog->onFinishedHideAction = {this, &CostumeListContents::UpdateList};
-    dialog->Show();
+    ShowThen(dialog, {this, &CostumeListContents::UpdateList});
     PlayOk();
 }
 

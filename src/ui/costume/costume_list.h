@@ -86,14 +86,15 @@ protected:
     void OnCreate() override;
 
 private:
-    void Open(CostumeUtil::Costumes costumes, const CostumeSortSettings& settings, int count, int maxCount);
+    void Open(CostumeUtil::Costumes costumes, const CostumeSortSettings& settings, CostumeUtil::Costumes counted,
+              int maxCount);
     void Sort();
     int PageOf(int possessionId) const;
-    void ShowCounter(int count);
+    void ShowCounter();
     void ShowPage(int index);
     void FillIcon(CostumeIconA& icon, const BaseCostumeIcon::Chara& chara, const CostumeUtil::Costume& costume);
-    /// Returns the flag of the mark that it showed.
-    int ShowGuideMark(CostumeIconA& icon, const OrsolResponse::UserCostume& costume) const;
+    int StatesOf(const OrsolResponse::UserCostume& costume) const;
+    static void ShowGuideMark(CostumeIconA& icon, int states);
     void OnTapCostumeIcon(BaseCostumeIcon::Chara chara, CostumeUtil::Costume costume);
     void OnLongTapCostumeIcon(BaseCostumeIcon::Chara chara, CostumeUtil::Costume costume);
 
@@ -103,7 +104,8 @@ private:
 
     std::vector<Handle<CostumeIconA>> icons_;
     CostumeSortSettings sortSettings_;
-    CostumeUtil::Costumes srcCostumeList_, costumeList_;
+    /// `countedList_` is what the counter counts, whatever the filter hides.
+    CostumeUtil::Costumes srcCostumeList_, costumeList_, countedList_;
     int countPerPage_ = MaxCountPerPage, currentPage_ = 0, maxCostumeCount_ = 0;
     bool isCreated_ = false;
 };

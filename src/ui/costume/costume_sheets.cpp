@@ -1,5 +1,6 @@
 #include "ui/costume/costume_sheets.h"
 
+#include "data/chara_util.h"
 #include "engine/ui/tween.h"
 #include "engine/ui/ui.h"
 
@@ -132,7 +133,8 @@ void CostumeSingleStatusPanel::SetData(const Costume& data, int charaLevel) {
     ShowStats(data->hp, data->atk, data->spd);
     const int remaining = data->level == data->maxLevel ? 0 : std::max(data->nextLevelExp - data->exp, 0);
     remainExpText_->text = Format("<size=12>あと</size> {0}", remaining);
-    expBar_->fillAmount = remaining > 0 && data->exp > 0 ? static_cast<float>(data->exp) / data->nextLevelExp : 0;
+    const int levelStart = CostumeUtil::GetRequireExp(data->levelGroupId, data->level);
+    expBar_->fillAmount = remaining > 0 ? LevelProgress(data->exp, levelStart, data->nextLevelExp) : 1;
     lbCountMarks_->Set(data->limitbreakCount, data->maxLimitbreakCount);
     extendCountMarks_->Set(data->extendCount, data->maxExtendCount);
     ShowSpriteAt(optRarityIcon_, optionRarityIconSprites_, data->optionRarity);

@@ -2,6 +2,7 @@
 
 #include "data/chara_util.h"
 #include "data/friend_util.h"
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/popup_flows.h"

@@ -1,5 +1,6 @@
 #include "ui/costume/max_param_costumes.h"
 
+#include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/costume/costume_specs_window.h"
 

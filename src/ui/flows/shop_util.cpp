@@ -4,6 +4,8 @@
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records/deck.h"
+#include "net/collection_endpoints.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
@@ -169,8 +171,7 @@ void ShowConfirmAddDeckDialog(int deckCount, int maxDeckCount, Action action) {
 Task<bool> BuyDeck(int deckCount) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::BuyDeck(deckCount, done); });
     if (!reply) co_return false;
-    GameData::userData->freeGem = reply->userData->freeGem;
-    GameData::userData->paidGem = reply->userData->paidGem;
+    UserDataUtil::TakeGems(reply->userData);
     const auto& bought = *reply->buyDeck;
     const auto team = GameData::userDeckList.AddNew();
     team->deckId = bought.deckId;

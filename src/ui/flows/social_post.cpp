@@ -4,6 +4,7 @@
 #include "kp/local_save.h"
 #include "net/dialog_util.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "ui/popups/confirm_dialog.h"
 
 Task<bool> PostToSocialNetwork(std::string text, std::future<Bytes> picture, int voteGroupId, int voteId,

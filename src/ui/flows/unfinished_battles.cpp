@@ -3,6 +3,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
@@ -29,7 +30,7 @@ void ShowRetired(const std::string& questName, const std::string& stageName, Act
 }
 
 Routine RetireMap(std::string questName, std::string stageName, Action callback) {
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::MapRetire(done); });
+    const Reply reply = co_await Request(NetworkAPI::MapRetire);
     if (reply) ShowRetired(questName, stageName, callback);
 }
 
@@ -74,7 +75,7 @@ bool ShowBattleResumptionAlertDialog(Ref<OrsolResponse::UnfinishedBattle> unfini
     const auto box = ConfirmDialog::CreateDialog(
         Format("{0}再開確認", kind),
         Format("進行中の{0}があります\n\n「{1} {2}」", kind, unfinishedBattle->questName, unfinishedBattle->stageName),
-        {ButtonArgment::Close(), ButtonArgment::Ok(nullptr, "リタイアする").WithId(kRetire),
+        {ButtonArgment::Close(), ButtonArgment::Ok(nullptr, "リタイアする").WithId(kRetire).AsDanger(),
          ButtonArgment::Ok(nullptr, "再開する").WithId(kResume)});
     const auto answered = [=](int id, ButtonType) {
         if (id == kResume) BattleResume(unfinishedBattle->battleId);

@@ -26,31 +26,6 @@ constexpr std::array kDestinations{SceneID::HOME,      SceneID::QUESTSELECT,    
 bool isShowGachaBadge = false;
 const engine::OnReset reset{[] { isShowGachaBadge = false; }};
 
-std::optional<MainScene> AreaOf(SceneID scene) {
-    using enum SceneID;
-    struct Span {
-        SceneID first, last;
-        MainScene area;
-    };
-    static constexpr Span kSpans[] = {
-        {HOME, HOME, MainScene::Home},
-        {VOTETOP, VOTERANKING, MainScene::Home},
-        {QUESTSELECT, QUESTSUPPORTERSELECT, MainScene::Quest},
-        {RAIDSELECT, RAIDSELECT, MainScene::Quest},
-        {EVENTQUEST, EVENTQUEST, MainScene::Quest},
-        {MEMBERTOP, MEMBERGIVEITEM, MainScene::Member},
-        {DECKMAKE2, HELPERSETTING, MainScene::CostumeSet},
-        {COSTUMESELL, COSTUMEPOWERUPRESULT, MainScene::CostumePowerup},
-        {GACHATOP, GACHATOP, MainScene::Gacha},
-        {GACHARESULT, GACHARESULT, MainScene::Gacha},
-        {DIORAMA, DIORAMA, MainScene::Diorama},
-        {DIORAMASHOP, DIORAMAPROFILE, MainScene::Diorama},
-    };
-    for (const auto& span : kSpans)
-        if (scene >= span.first && scene <= span.last) return span.area;
-    return std::nullopt;
-}
-
 bool IsDioramaOpen() { return GameData::userData->rank >= Const::UnlockFooterDiorama; }
 
 void ShowDioramaCondition() {
@@ -88,6 +63,7 @@ std::string FooterButton::LimitCountDown(bool isBackWhite) {
 }
 
 void FooterButton::Bind(Fields& f) {
+    f("selected", selected_);
     f("swaps", swaps_);
     f("goPowerupCampaignMark", goPowerupCampaignMark_);
     f("goMemberCampaignMark", goMemberCampaignMark_);
@@ -100,8 +76,8 @@ void FooterButton::Bind(Fields& f) {
 }
 
 void FooterButton::OnStart() {
-    if (const auto area = AreaOf(SceneControlHelper::GetCurrentSceneID()))
-        SwapSprite(*area);
+    if (selected_)
+        SwapSprite(*selected_);
     else
         UpdateDioramaCondition();
     ShowGachaBadge(isShowGachaBadge);

@@ -39,3 +39,8 @@ private:
     Handle<Text> gachaTimeLimitText_;
     std::optional<MainScene> selected_;
 };
+
+/// In a layout, an empty text stands for none.
+inline bool ParseField(std::string_view text, std::optional<FooterButton::MainScene>& scene) {
+    return text.empty() || engine::ParseField(text, scene.emplace());
+}

@@ -30,10 +30,6 @@ bool ToggleSound() {
     return OptionUtil::SoundFlag;
 }
 
-bool SetsItsOwnTitle(SceneID scene) {
-    return scene == SceneID::QUESTMISSIONSELECT || scene == SceneID::QUESTSTAGESELECT || scene == SceneID::WAREHOUSE;
-}
-
 }  // namespace
 
 ENGINE_COMPONENT(HeaderUI);
@@ -49,62 +45,6 @@ void HeaderUI::Show() {
     if (const auto header = GetComponent()) header->SlideBack();
 }
 
-std::string HeaderUI::GetSceneName(SceneID id) {
-    using enum SceneID;
-    static constexpr std::pair<SceneID, const char*> kTitles[] = {
-        {QUESTMISSIONSELECT, "ミッション選択"},
-        {QUESTSTAGESELECT, "ステージ選択"},
-        {QUESTSUPPORTERSELECT, "サポーター選択"},
-        {MEMBERLIMITBREAK, "親愛度覚醒"},
-        {MEMBERGIVEITEM, "贈り物"},
-        {COSTUMESELL, "売却"},
-        {COSTUMELIMITBREAKCONFIRM, "限界突破確認"},
-        {COSTUMELIMITBREAKRESULT, "限界突破結果"},
-        {COSTUMEPOWERUP, "強化合成・限界突破選択"},
-        {COSTUMEPOWERUPMATERIALS, "強化合成 ＞ 素材選択"},
-        {COSTUMEPOWERUPCONFIRM, "強化合成確認"},
-        {COSTUMEPOWERUPRESULT, "強化合成結果"},
-        {GACHATOP, "ガチャ"},
-        {RAIDSELECT, "レイドバトル"},
-        {GACHARESULT, "ガチャ結果"},
-        {FRIENDLIST, "トモダチ"},
-        {FRIENDINVITAION, "トモダチ"},
-        {FRIENDSEARCH, "トモダチ"},
-        {FRIENDREQUEST, "トモダチ依頼"},
-        {SHOPGEMS, "ショップ"},
-        {SHOPDECK, "ショップ"},
-        {SHOPCOSTUME, "ショップ"},
-        {SHOPAP, "ショップ"},
-        {SHOPBP, "ショップ"},
-        {GIFTBOX, "受信箱"},
-        {ITEM, "アイテム"},
-        {SERIALCODE, "シリアルコード"},
-        {STORY, "アルバム"},
-        {MENUOTHERS, "その他"},
-        {MENUPURCHASEINFO, "購入情報"},
-        {MENUOPTIONSOUND, "設定"},
-        {MENUOPTIONOTHER, "設定"},
-        {EVENTQUEST, "イベント概要"},
-        {EXCHANGESHOP, "アイテム交換所"},
-        {EXCHANGEITEM, "アイテム交換所"},
-        {SPECIFICCOSTUME, "特効戦衣紹介"},
-        {CHALLENGE, "チャレンジ"},
-        {WAREHOUSETOP, "倉庫"},
-        {DIORAMASHOP, "ヴェルナリウムショップ"},
-        {DIORAMATOP, "ヴェルナリウム"},
-        {DIORAMARANKING, "イイネランキング"},
-        {DIORAMAFOLLOW, "フォロー"},
-        {DIORAMAPOST, "最新投稿"},
-        {DIORAMAPROFILE, "プロフィール"},
-        {MENUSGINPUTFORM, "報酬受取専用フォーム"},
-        {DECKMAKEMANUAL2, "個別編成"},
-        {HELPERSETTING, "サポーター設定"},
-    };
-    for (const auto& [scene, title] : kTitles)
-        if (scene == id) return title;
-    return "";
-}
-
 void HeaderUI::UpdateBarWidth(engine::RectTransform& bar, int currentValue, int maxValue) {
     const bool full = currentValue >= maxValue;
     bar.SetWidth(full ? BarSize
@@ -113,6 +53,7 @@ void HeaderUI::UpdateBarWidth(engine::RectTransform& bar, int currentValue, int 
 }
 
 void HeaderUI::Bind(Fields& f) {
+    f("title", title_);
     f("userNameText", userNameText_);
     f("rankText", rankText_);
     f.Optional("rankExpText", rankExpText_);
@@ -136,8 +77,7 @@ void HeaderUI::Bind(Fields& f) {
 
 void HeaderUI::OnCreate() {
     SlidingBar::OnCreate();
-    SetSceneTitle("");
-    ShowStandardTitle();
+    SetSceneTitle(title_);
 }
 
 void HeaderUI::OnStart() {
@@ -150,7 +90,7 @@ void HeaderUI::OnStart() {
 
 void HeaderUI::SetData() {
     ShowPlayer();
-    ShowStandardTitle();
+    if (!title_.empty()) SetSceneTitle(title_);
 }
 
 void HeaderUI::ShowPlayer() {
@@ -163,11 +103,6 @@ void HeaderUI::ShowPlayer() {
     ap_.max = user.maxAp;
     bp_.max = user.maxBp;
     OnUpdate();
-}
-
-void HeaderUI::ShowStandardTitle() {
-    const SceneID scene = SceneControlHelper::GetCurrentSceneID();
-    if (!SetsItsOwnTitle(scene)) SetSceneTitle(GetSceneName(scene));
 }
 
 void HeaderUI::SetSceneTitle(const std::string& text) {

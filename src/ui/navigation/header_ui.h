@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/scene_id.h"
 #include "ui/widgets/button_effects.h"
 #include "ui/widgets/sliding_bar.h"
 
@@ -14,17 +13,15 @@ public:
     /// Slide it out of view and back; nothing happens without one.
     static void Hide();
     static void Show();
-    /// Empty for a scene without a title.
-    static std::string GetSceneName(Kp::SceneID id);
     static void UpdateBarWidth(engine::RectTransform& bar, int currentValue, int maxValue);
 
     /// Replaces the pop of the back button, and its sound.
     Action onClickBackButton;
 
-    /// Shows the player record anew, and the scene's standard title.
+    /// Shows the player record anew, and the title that the layout gives, if any.
     void SetData();
-    /// With an empty text the logo stands in place of the plate. The header has its standard title from its creation,
-    /// so a screen may call this from its `OnStart` on.
+    /// With an empty text the logo stands in place of the plate. The header has its layout's title from its creation, so
+    /// a screen may call this from its `OnStart` on.
     void SetSceneTitle(const std::string& text);
     void UpdateUserName();
     void SoundButtonSpriteSwap(bool soundOn);
@@ -51,12 +48,12 @@ private:
     };
 
     void ShowPlayer();
-    void ShowStandardTitle();
 
     Handle<Text> userNameText_, goldText_, gemText_, rankExpText_, rankText_;
     Handle<engine::RectTransform> transformApBar_, transformExpBar_;
     Handle<Node> goSoundButton_, goSceneTitle_, goLogo_, goBackButton_;
     Stamina ap_, bp_;
+    std::string title_;
 };
 
 /// Only the sound and menu buttons.

@@ -49,6 +49,8 @@ struct ButtonArgment {
     /// When false, `seId` is played in place of the type's sound.
     bool seAutoAssign = true;
     orsol::SoundHelper::SeID seId{};
+    /// Drawn in the colour of what cannot be taken back, whatever the type.
+    bool isDanger = false;
 
     static ButtonArgment Of(ButtonType type, Action onClick = nullptr, std::string label = "");
     static ButtonArgment Ok(Action onClick = nullptr, std::string label = "");
@@ -60,6 +62,7 @@ struct ButtonArgment {
     ButtonArgment WithId(int buttonId) const;
     ButtonArgment WithSound(orsol::SoundHelper::SeID sound) const;
     ButtonArgment KeepingOpen() const;
+    ButtonArgment AsDanger() const;
 };
 
 using ButtonList = std::vector<ButtonArgment>;

@@ -2,6 +2,7 @@
 
 #include "data/game_data.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "ui/costume/costume_icon.h"
 #include "ui/costume/icons.h"
 #include "ui/popups/confirm_dialog.h"

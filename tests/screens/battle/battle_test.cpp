@@ -3,6 +3,7 @@
 #include "app/battle_setting_data.h"
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "engine/render/camera.h"
 #include "kp/device.h"
@@ -162,7 +163,8 @@ TEST_F(BattleScene, TogglesAreLockedBelowTheirRanks) {
 TEST_F(BattleScene, ALostReplyIsRetriedAndTheTurnAppliedOnce) {
     Begin(6, 4);
     const int full = At(10).data.curHp;
-    Play("fail /battleAction timeout\nkey Digit1\naim 10\nwait-text \"リトライ\"");
+    Play(
+        "fail /battleAction timeout\nkey Digit1\naim 10\nwait-text \"リトライ\"\nframes 60\nexpect-no-text nowLoading");
     const int once = sandbox::LeaderOf(Saved().fight)->hp;
     EXPECT_LT(once, full);
     Play(R"(tap "リトライ")");
@@ -173,11 +175,44 @@ TEST_F(BattleScene, ALostReplyIsRetriedAndTheTurnAppliedOnce) {
     EXPECT_EQ(Calls("/battleBegin"), 1);
 }
 
-TEST_F(BattleScene, ARefusedTurnFetchesTheBattleAfresh) {
+TEST_F(BattleScene, ATurnThatIsRefusedOrLeadsNowhereFetchesTheBattleAfresh) {
     Begin(1, 1);
     Play("fail /battleAction code 430\naim 10\ntap \"OK\"\nwait-text \"WAVE 1/2\"");
     AwaitBoard();
     EXPECT_EQ(Calls("/battleBegin"), 2);
+    AnswerNext(API::BattleAction, Battle::Result::None);
+    Play("aim 10");
+    ASSERT_TRUE(driver.WaitUntil([&] { return Calls("/battleBegin") == 3; })) << Calls("/battleAction");
+    AwaitBoard();
+}
+
+TEST_F(BattleScene, AutomaticPlayTakesOverATurnThatHasBegun) {
+    Begin(6, 4);
+    Play("tap auto\nframes 2");
+    EXPECT_FALSE(Board()->IsWaiting());
+    EXPECT_TRUE(driver.WaitUntil([&] { return Calls("/battleAction") == 1; }, 5));
+}
+
+TEST_F(BattleScene, TheMenuCountsWhatHasDroppedInThisWave) {
+    for (const bool sendsCounts : {true, false}) {
+        Begin(1, 3);
+        driver.EditPlayer([](auto& player) {
+            const auto enemy = sandbox::FighterAt(sandbox::BattlesOf(player).back()->fight, 10);
+            enemy->hp = 1;
+            enemy->loot.clear();
+            *enemy->loot.AddNew() = {.type = Const::RewardType::Item, .id = 300};
+            *enemy->loot.AddNew() = {.type = Const::RewardType::Gold, .count = 4321};
+        });
+        driver.Server().TheGame().AmendNext(API::BattleAction, [=](OrsolResponse& reply) {
+            if (!sendsCounts) reply.battle->data = nullptr;
+        });
+        Play("aim 10");
+        ASSERT_TRUE(driver.WaitUntil([] { return At(10).data.curHp == 0; }));
+        AwaitBoard();
+        Play("tap Menu\nwait-text items0");
+        EXPECT_EQ(std::pair(TextOf("items0"), TextOf("items4")),
+                  std::pair(std::string("1"), std::string(sendsCounts ? "4,321" : "0")));
+    }
 }
 
 TEST_F(BattleScene, RequestsMadeTogetherAreAllSent) {
@@ -187,6 +222,22 @@ TEST_F(BattleScene, RequestsMadeTogetherAreAllSent) {
     Play("aim 10\nwait-text \"参加者一覧\"");
     ASSERT_TRUE(driver.WaitUntil([&] { return Calls("/battleAction") == 1; }));
     EXPECT_EQ(Calls("/battleReload"), 1);
+}
+
+TEST_F(BattleScene, WhatIsAskedForAgainOnASlowLineIsSentOnce) {
+    Begin(5, 5);
+    for (int press = 0; press < 2; ++press) Manager().Entrant();
+    Play("wait-text \"参加者一覧\"\ntap \"OK\"\nwait-no-text EntrantDialog");
+    EXPECT_EQ(Calls("/battleEntrantList"), 1);
+
+    Manager().Rescue();
+    Play("tap DialogPositiveButton\nwait-no-text RescueDialog");
+    Manager().Rescue();
+    Play("wait-text \"救援依頼を送りました\"\ntap \"OK\"\nframes 30\nexpect-no-text RescueDialog");
+    for (int press = 0; press < 2; ++press) Manager().Retire();
+    Play("wait-scene BATTLERESULT");
+    EXPECT_EQ(Calls("/battleRescue"), 1);
+    EXPECT_EQ(Calls("/battleRetire"), 1);
 }
 
 TEST_F(BattleScene, ACheerIsSentEvenWhileARefreshIsInFlight) {
@@ -263,6 +314,13 @@ TEST_F(BattleScene, WithoutGemsTheWayToTheShopResumesTheSameBattle) {
     Play("wait-text \"ジェム不足\"\ntap \"OK\"\nwait-no-text \"ジェム不足\"\nframes 2");
     EXPECT_EQ(GameData::battle2Argument.Type, BattleType::Resume);
     EXPECT_EQ(GameData::battle2Argument.BattleId, Saved().id);
+}
+
+TEST_F(BattleScene, GemsThatTheServerMissesLeadToTheShopToo) {
+    Begin(6, 5, "fresh");
+    Fall();
+    Play("fail /battleContinue code 100\ntap \"OK\"\nwait-text \"ジェム不足\"\nexpect-no-text \"リトライ\"");
+    Play("tap \"キャンセル\"\nwait-text \"ジェム1個\"");
 }
 
 TEST_F(BattleScene, AContinueCostsOneGemAndOneOfTheLimit) {
@@ -444,6 +502,14 @@ TEST_F(BattleScene, NothingCoversTheConditionIconsTheArrowsOrTheTurnRing) {
             for (const char* control : {"order", "wave", "volume", "detail"})
                 EXPECT_FALSE(overlap(engine::ScreenBounds(image->GetNode()), bounds(control)))
                     << quest << ": " << control << " covers " << image->GetNode().Name();
+    }
+}
+
+TEST_F(BattleScene, ABadgeHidesNoneOfTheHpBar) {
+    Begin(1, 3);
+    for (const auto& status : engine::Scene::FindComponents<BattleStatus>()) {
+        const auto bounds = [&](const char* part) { return engine::ScreenBounds(*status->GetNode().FindDeep(part)); };
+        EXPECT_LE(bounds("element").Max().x, bounds("hpGauge").x);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/chara_util.h"
 #include "data/records/battle.h"
 #include "data/screen_arguments.h"

@@ -1,6 +1,8 @@
 #include "sandbox/server/panel_battle.h"
 
+#include "app/local_save_data.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
 #include "screens/battle/battle_manager.h"
@@ -74,7 +76,7 @@ TEST_F(PanelBattle, LeavingByAnErrorLeavesNeitherItsSpeedNorItsHandOverToTheNext
     EXPECT_FALSE(BattleManager::Instance());
 }
 
-TEST_F(PanelBattle, TheMusicFadesAtAVictoryAndIsBackAfterwards) {
+TEST_F(PanelBattle, TheMusicFadesAtAVictoryAndOnlyItsVolumeIsBackAfterwards) {
     Begin();
     const float volume = MusicVolume();
     ASSERT_GT(volume, 0);
@@ -83,13 +85,14 @@ TEST_F(PanelBattle, TheMusicFadesAtAVictoryAndIsBackAfterwards) {
     // The battle still runs on the server, so the result is refused and starts no music of its own.
     Play("wait-scene BATTLERESULT");
     EXPECT_EQ(MusicVolume(), volume);
+    EXPECT_EQ(Kp::SoundManager::Instance()->NowSoundName(Kp::SoundManager::Type::Bgm), "");
 }
 
 TEST_F(PanelBattle, ABattleThatIsWonBeforeItBeginsLeadsOn) {
     Meet();
     Play("fail /battleBegin code 108");
     SetOut();
-    Play("wait-text \"VICTORY\"\nwait-scene MAP\ninclude include/panel_begin.steps");
+    Play("wait-text \"VICTORY\"\nexpect-no-text \"Now Loading\"\nwait-scene MAP\ninclude include/panel_begin.steps");
 
     Play("restart\ninclude include/login.steps\nfail /battleBegin code 108\ninclude include/resume_map.steps");
     // The server knows the battle whose result is asked for.
@@ -171,6 +174,12 @@ TEST_F(PanelBattle, AnErrorEndsAutomaticPlayButNotItsSetting) {
     EXPECT_EQ(Calls("/battleCommandAttack"), 2);
     EXPECT_FALSE(Manager().IsAuto());
     EXPECT_TRUE(LocalDataManager::Load<BattleSettingData>()->IsAuto);
+}
+
+TEST_F(PanelBattle, TheCameraSettingIsKept) {
+    Begin();
+    Play("tap pauseButton\ntap cameraEffect/off");
+    EXPECT_FALSE(LocalDataManager::Load<LocalSaveData>()->BattleEffectsFlag);
 }
 
 TEST_F(PanelBattle, TheServerRefusesASkillOrABurstThatIsNotReady) {

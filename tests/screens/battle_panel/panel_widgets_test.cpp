@@ -117,12 +117,16 @@ TEST_F(PanelWidgets, AnAbsentEnemyMisplacesNeitherTheOthersNorTheMarker) {
 
 TEST_F(PanelWidgets, AnEnemysGaugesBearAnyMaximum) {
     const auto enemies = Enemies(R"([{"cur_hp": 5, "mode": 3, "cur_mode_gauge": 4, "element": 99},
-                                     {"cur_hp": 1, "max_charge": 2, "cur_charge": 7}])");
-    EnemyPanel &broken = enemies->Panel(0), &charged = enemies->Panel(1);
+                                     {"cur_hp": 1, "max_charge": 2, "cur_charge": 7},
+                                     {"cur_hp": 1, "max_hp": 9000, "max_charge": 2, "cur_charge": 1}])");
+    EnemyPanel &broken = enemies->Panel(0), &charged = enemies->Panel(1), &charging = enemies->Panel(2);
     EXPECT_EQ(Part<Image>(broken, "hpGauge")->fillAmount, 0);
     EXPECT_EQ(Part<Image>(broken, "modeGauge")->fillAmount, 0);
     EXPECT_TRUE(Shows(broken, "modeTypeBreak") && Shows(broken, "chargeTurns0") && !Shows(broken, "chargeTurns1"));
     EXPECT_TRUE(Shows(charged, "maxChargeTurns1") && !Shows(charged, "charge") && !Shows(charged, "mode"));
+    EXPECT_NE(Part<Image>(charging, "chargeTurns0")->sprite, Part<Image>(charging, "chargeTurns1")->sprite);
+    EXPECT_FALSE(Shows(charging, "chargeTurns2"));
+    EXPECT_GT(Part<Image>(charging, "hpGauge")->fillAmount, 0.03f) << "it still stands";
 }
 
 TEST_F(PanelWidgets, TheTeamWindowCentresOneOrTwoTeams) {

@@ -88,7 +88,7 @@ TEST_F(Growth, NoSelectionTakesALockedCostumeOrOneInATeam) {
 
 TEST_F(Growth, TheMaterialsAreOfOneKindAndALockChangeKeepsThePreviewTrue) {
     OpenMaterials(Spare(1033), "アイテム");
-    Play("tap recommendButton\ntap \"OK\"\nwait-text \"20/20\"");
+    Play("tap recommendButton\ntap \"OK\"\nwait-text \"20/20\"\ntap selectItemButton");
     Play("tap plates0/increaseButton\nwait-text \"1/20\"\ntap selectCostumeButton");
     EXPECT_TRUE(Ticked().empty());
 
@@ -103,6 +103,34 @@ TEST_F(Growth, TheMaterialsAreOfOneKindAndALockChangeKeepsThePreviewTrue) {
     EXPECT_EQ(TextOf("getExpText"), "150");
     Play("tap lockButton\nwait-text \"0/20\"");
     EXPECT_FALSE(engine::Scene::Find("okButton")->Get<Button>()->interactable);
+}
+
+TEST_F(Growth, CostumesSetTheItemsNoLimitAndAPowerUpNeedsAGain) {
+    const auto rich = Spare(1033);
+    rich->powerupMaterialExp = 10'000;
+    OpenMaterials(Spare(kSpareN), "戦衣");
+    Tap(rich);
+    Play("wait-text \"→ 20/20\"\ntap selectItemButton\ntap plates0/increaseButton\nwait-text \"→ 12/20\"");
+    // Back from its last power-up, there is nothing left to choose materials for.
+    Play(R"(tap plates0/maxButton
+            wait-text "→ 20/20"
+            tap okButton
+            wait-scene COSTUMEPOWERUPCONFIRM
+            tap okButton
+            wait-scene COSTUMEPOWERUPRESULT
+            tap BackButton
+            wait-scene COSTUMEPOWERUP
+            tap BackButton)");
+
+    OpenMaterials(Spare(kCappedSr), "OK\"\ntap \"戦衣");
+    const auto ok = engine::Scene::Find("okButton")->Get<Button>();
+    for (const auto& [kind, isGain] : {std::pair{kSpareN, false}, {kCappedSr, true}}) {
+        const auto material = Spare(kSpareN);
+        material->costumeId = kind;
+        Tap(material);
+        EXPECT_EQ(ok->interactable, isGain);
+        Tap(material);
+    }
 }
 
 TEST_F(Growth, APowerUpStandsWhenTheListsCannotBeFetchedAgain) {
@@ -143,6 +171,10 @@ TEST_F(Growth, ALimitBreakIsPaidOnceAndStandsWithoutTheLists) {
     Play("tap \"OK\"\nwait-scene COSTUMELIMITBREAKRESULT\nexpect-text \"40/45\"");
     EXPECT_EQ(ItemUtil::GetUserItemCount(kFireCrystal), crystals - 3);
     EXPECT_EQ(GameData::userData->gold, gold - 6000);
+
+    ASSERT_TRUE(engine::Scene::Find("ui_limit_break"));
+    Play("goto ITEM\ntap BackButton\nwait-scene COSTUMELIMITBREAKRESULT\nframes 30\nexpect-text \"40/45\"");
+    EXPECT_FALSE(engine::Scene::Find("ui_limit_break"));
 
     // There is no voice for a fifth break, and asking for one would log a missing file.
     Spare(kCappedSr)->limitbreakCount = 5;

@@ -40,6 +40,7 @@ protected:
         costume->rarity = rarity;
         costume->level = level;
         costume->elementId = element;
+        costume->powerupMaterialExp = 1;
         return costume;
     }
 
@@ -106,6 +107,17 @@ TEST_F(PowerupRules, TheRecommendationTakesTheTwentyCheapest) {
     EXPECT_EQ(recommended().back(), 2);
     conditions.ElementFlag = Const::ElementConditionFlags::OnlySame;
     EXPECT_EQ(recommended(), std::vector{3});
+    conditions = {};
+
+    // Costumes of its own kind still awaken it at its highest level, until that cap is reached too.
+    for (const int id : {12, 15, 18}) CostumeUtil::GetUserCostume(id)->costumeId = target->costumeId;
+    CostumeUtil::GetUserCostume(10)->powerupMaterialExp = 200;
+    EXPECT_EQ(recommended(), (std::vector{10, 12, 15}));
+    target->extendCount = 1;
+    target->exp = 200;
+    EXPECT_EQ(recommended(), std::vector{12});
+    target->extendCount = 2;
+    EXPECT_TRUE(recommended().empty());
 }
 
 TEST(WarehouseNames, HoldNoTags) {

@@ -1,7 +1,9 @@
 #include "data/game_data.h"
 #include "data/records.h"
+#include "data/records/login.h"
 #include "screens/gacha/gacha_anim.h"
 #include "screens/gacha/gacha_catalog.h"
+#include "screens/gacha/gacha_contents_base.h"
 #include "screens/gacha/gacha_play.h"
 #include "screens/gacha/gacha_text_windows.h"
 #include "tests/support/engine_test.h"
@@ -77,6 +79,25 @@ TEST_F(GachaRules, FilteringTakesAMemberOutWithHerGachaAndAnEmptyGroupOutOfItsTa
     EXPECT_THAT(top.lotGroup[0]->lotIds.Items(), ElementsAre(2, 4));
     EXPECT_THAT(top.lotGroup[0]->charaIds.Items(), ElementsAre(22, 24));
     EXPECT_THAT(top.lotTab[0]->lotGroupId.Items(), ElementsAre(10));
+}
+
+TEST_F(GachaRules, TheCountdownEndsOnceItsGachaCannotBeDrawn) {
+    constexpr int kNewcomers = int(GachaContentsBase::GachaType::New);
+    for (const int drawn : {0, 1}) {
+        R::LotTop top;
+        for (const int type : {1, kNewcomers}) {
+            const auto gacha =
+                GachaWith(GachaCostType::FreeGem, CostWith("3", {.maxCount = 1, .count = drawn * (type != 1)}));
+            gacha->type = type;
+            top.lotParamDictionary[std::to_string(type)] = gacha;
+        }
+        GameData::loginData = MakeRef<R::LoginData>();
+        GameData::loginData->gachaTimeLimitType = kNewcomers;
+        GameData::loginData->gachaTimeLimit = 99;
+        GachaCatalog::EndTimeLimitIfDrawn(top);
+        EXPECT_EQ(GameData::loginData->gachaTimeLimitType, drawn ? 0 : kNewcomers);
+        EXPECT_EQ(GameData::loginData->gachaTimeLimit, drawn ? 0 : 99);
+    }
 }
 
 TEST_F(GachaRules, TheRarestCostumeIsStagedAndAmongEqualsTheLastNewOne) {

@@ -1,5 +1,6 @@
 #include "app/local_save_data.h"
 #include "app/option_util.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/record_io.h"
 #include "data/records.h"
@@ -14,7 +15,7 @@ namespace {
 using NetworkConst::API;
 using R = OrsolResponse;
 
-constexpr int kGems = 1, kBox = 31, kSmallBox = 32, kTickets = 41, kUnlisted = 999;
+constexpr int kGems = 1, kBox = 31, kSmallBox = 32, kTickets = 41, kOfOneMember = 56, kUnlisted = 999;
 
 class GachaScreens : public GameTest {
 protected:
@@ -55,6 +56,14 @@ TEST_F(GachaScreens, EachButtonAsksForTheTicketOfItsOwnEntry) {
     Play(R"(tap gachaButtons0
             wait-text "所持ガチャチケット:2枚"
             expect-no-text "足りません")");
+}
+
+TEST_F(GachaScreens, ALotteryStandsBesideItsOwnCostume) {
+    AmendTop([](R::LotTop& top) {
+        for (const auto& tab : top.lotTab) tab->recommendLotIds = {kGems};
+    });
+    Open(kOfOneMember);
+    EXPECT_THAT(TextOf("displayMemberName"), testing::StartsWith("シノブ"));
 }
 
 TEST_F(GachaScreens, APageWithoutAnEntryLeavesTheButtonsToTheLotteryThatIsShown) {
@@ -174,11 +183,29 @@ TEST_F(GachaScreens, TheContentsOfAFinishedBoxAreAskedOfNoOtherGacha) {
             tap "OK"
             wait-text "BOX終了"
             expect-no-text replayButton
+            tap "OK"
             tap "BOXの中身へ"
-            tap "初めての10回"
+            tap "初の10回"
             wait-text gachaButtons0
             frames 30)");
     EXPECT_EQ(Calls("/lotContents"), 0);
+}
+
+TEST_F(GachaScreens, TheNoticesOfABoxFollowOneAnother) {
+    Open(kBox);
+    Play(R"(tap playVariableGachaButton
+            tap "OK"
+            wait-text "獲得したおまけ"
+            frames 20
+            expect-no-text "BOX切り替え"
+            expect-no-text "目玉アイテム獲得"
+            tap "OK"
+            wait-text "BOX切り替え"
+            expect-no-text "目玉アイテム獲得"
+            tap "OK"
+            wait-text "目玉アイテム獲得"
+            tap "OK"
+            tap replayButton)");
 }
 
 TEST_F(GachaScreens, APaidDrawIsShownThoughTheCatalogueCannotBeFetched) {
@@ -196,17 +223,20 @@ TEST_F(GachaScreens, APaidDrawIsShownThoughTheCatalogueCannotBeFetched) {
             wait-scene GACHATOP)");
 }
 
-TEST_F(GachaScreens, ComingBackToTheResultSkipsACostumeThatIsGoneAndALockShowsAtOnce) {
+TEST_F(GachaScreens, ComingBackToTheResultRepeatsNoNoticeAndSkipsACostumeThatIsGone) {
     Open(kGems);
-    Play(
-        "tap gachaButtons1\ntap \"OK\"\nuntil-text \"獲得したおまけ\" frames 1\ntap \"OK\"\ntap GemButton\nwait-scene "
-        "SHOPGEMS");
+    Play("tap gachaButtons1\ntap \"OK\"\nwait-text \"獲得したおまけ\"\ntap \"OK\"");
     const auto drawn = GachaResultArgments::playGachaResultData->getCostumeList;
+    Play(R"(goto GACHATOP
+            wait-text gachaButtons0
+            tap BackButton
+            frames 20)");
     GameData::userCostumeList.RemoveIf(
         [&](const auto& owned) { return owned->possessionId == drawn[0]->possessionId; });
     Play(R"(tap BackButton
-            wait-text "獲得したおまけ"
-            tap "OK"
+            wait-text listParent/CostumeIconA @9
+            frames 30
+            expect-no-text "獲得したおまけ"
             expect-no-text listParent/CostumeIconA @10
             tap listParent/CostumeIconA @9
             tap unlockCostumeButon

@@ -20,10 +20,17 @@ protected:
 TEST_F(ItemsTest, ATabListsWhatIsOnDisplayById) {
     const auto now = LocalDateTime::Unixtime();
     GameData::userItemList = kEmptyList;
-    for (const auto [id, category, display, end] :
-         {std::array<std::int64_t, 4>{9, 4, 0, 0}, {2, 4, 0, now}, {3, 4, 0, now - 1}, {4, 4, 1, 0}, {5, 3, 0, 0}})
-        *GameData::userItemList.AddNew() = {
-            .itemId = int(id), .category = int(category), .display = int(display), .displayEndInt = end};
+    for (const auto [id, category, display, end, count] : {std::array<std::int64_t, 5>{9, 4, 0, 0, 1},
+                                                           {2, 4, 0, now, 1},
+                                                           {3, 4, 0, now - 1, 1},
+                                                           {4, 4, 1, 0, 1},
+                                                           {5, 3, 0, 0, 1},
+                                                           {6, 4, 0, 0, 0}})
+        *GameData::userItemList.AddNew() = {.itemId = int(id),
+                                            .category = int(category),
+                                            .count = int(count),
+                                            .display = int(display),
+                                            .displayEndInt = end};
     std::vector<int> listed;
     for (const auto& item : Item::ItemsOf(Item::Category::Other)) listed.push_back(item->itemId);
     EXPECT_EQ(listed, (std::vector{2, 9}));
@@ -34,11 +41,21 @@ TEST_F(ItemsTest, AKeyLeadsToMissionsThoughNoneWasChosenYet) {
     Play("wait-text \"風見の草原\"");
 }
 
-TEST_F(ItemsTest, AnItemThatNoScreenUsesLeadsNowhere) {
+TEST_F(ItemsTest, APotionLeadsToItsOwnShopAndAnItemThatNoScreenUsesHasNoButton) {
+    Play(R"(
+        goto ITEM
+        tap "回復"
+        wait-text "RP回復薬"
+        tap plates1/useButton
+        wait-scene SHOPAP
+        tap BackButton
+        tap "回復"
+        tap plates0/useButton
+        wait-scene SHOPBP)");
     GameData::userItemList = kEmptyList;
     *GameData::userItemList.AddNew() = {
-        .itemId = 610, .type = int(Const::ItemType::Normal), .category = 6, .icon = 610};
-    Play("goto ITEM\ntap \"かけら\"\ntap \"使う\"\nframes 30\nwait-scene ITEM");
+        .itemId = 610, .type = int(Const::ItemType::Normal), .category = 6, .count = 1, .icon = 610};
+    Play("goto ITEM\ntap \"かけら\"\nwait-text plates0\nexpect-no-text plates0/useButton");
 }
 
 TEST_F(ItemsTest, ACrystalsCountSaysByItsColourWhetherItCanBeConverted) {
@@ -117,6 +134,22 @@ TEST_F(ItemsTest, ThePriceCountsInFullThoughItHasMoreItemsThanSlots) {
     EXPECT_FALSE(ExchangeRules::IsShortage(*offer, stock, 0));
 }
 
+TEST_F(ItemsTest, ARoomItemCanBeConfirmedOnlyWithItsPrice) {
+    const auto offer = MakeRef<R::ExchangeItemData>(R::ExchangeItemData{.remainCount = 1});
+    offer->dioramaItem = MakeRef<R::ExchangeItemDioramaItem>();
+    *offer->requireItems.AddNew() = {101, 4, "", 101};
+    for (const auto& [held, step] : {std::pair{3, "expect-no-text okButton"}, {4, "tap okButton"}}) {
+        ExchangeRules::Stock stock;
+        *stock.AddNew() = {101, held, "", 101};
+        const auto window = MultipleExchangeItemWindow::CreateWindow();
+        window->SetData(offer, stock);
+        window->Show();
+        Play(Format("frames 15\n{0}", step));
+        window->Hide();
+        driver.Frames(15);
+    }
+}
+
 TEST_F(ItemsTest, AnOfferSaysHowOftenItIsLeftAndWhereARoomItemServes) {
     const std::string inTwoDays =
         LocalDateTime::FromUnixTime(LocalDateTime::Unixtime() + 200'000).ToString("yyyy-MM-dd HH:mm:ss");
@@ -131,7 +164,7 @@ TEST_F(ItemsTest, AnOfferSaysHowOftenItIsLeftAndWhereARoomItemServes) {
     EXPECT_THAT(ExchangeRules::UsageText(-1), testing::HasSubstr(">【ヴェルナリウム】【着替え画面】<"));
 }
 
-TEST_F(ItemsTest, ACostumeWithAStoryAnnouncesItOnlyTheFirstTime) {
+TEST_F(ItemsTest, ACostumeAndItsStoryAreAnnouncedOnlyTheFirstTime) {
     driver.EditPlayer([](sandbox::Player& player) {
         player.costumes.RemoveIf([](const auto& costume) { return costume->costumeId == 1011; });
     });
@@ -139,14 +172,15 @@ TEST_F(ItemsTest, ACostumeWithAStoryAnnouncesItOnlyTheFirstTime) {
     constexpr auto kExchange = R"(
         tap plates0/exchangeButton
         tap incButton
-        until-text GetItemWindow/iconPlace try "OK"
-        tap DialogRoot/goButtonParent
+        tap "OK"
+        wait-text "1個と交換しました"
+        tap "OK"
         frames 30)";
     Play("goto EXCHANGEITEM");
     Play(kExchange);
-    Play("expect-text \"・ロザリア・ベルク\"\ntap \"OK\"");
+    Play("tap GetItemWindow/goButtonParent\nwait-text \"・ロザリア・ベルク\"\ntap \"OK\"");
     Play(kExchange);
-    Play("expect-no-text \"戦衣ストーリー追加\"");
+    Play("expect-no-text GetItemWindow\nexpect-no-text \"戦衣ストーリー追加\"");
 }
 
 TEST_F(ItemsTest, OnlyALimitedOfferSellsOut) {

@@ -1,8 +1,9 @@
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
-#include "net/network_api.h"
+#include "net/quest_endpoints.h"
 #include "sandbox/server/map_run.h"
 #include "screens/map/cell_effects.h"
 #include "screens/map/map_manager.h"
@@ -85,10 +86,31 @@ TEST_F(Board, OnlyTheOverviewCanBeDraggedAndItGrowsBackToTheCentre) {
     const auto& board = Field::Instance->GetRect();
     Play("drag 800 450 -200 0");
     EXPECT_EQ(board.AnchoredPosition(), Vec2(0));
-    Play("tap zoomButton\nwait-text scroller\ndrag 800 450 -200 0");
-    EXPECT_NEAR(board.AnchoredPosition().x, -200, 40);
+    Play("tap zoomButton\nwait-text scroller");
+    const float framed = board.AnchoredPosition().x;
+    Play("drag 800 450 -200 0");
+    EXPECT_NEAR(board.AnchoredPosition().x, framed - 200, 40);
     Play("tap zoomButton\nframes 20");
     EXPECT_EQ(board.AnchoredPosition(), Vec2(0));
+}
+
+TEST_F(Board, TheOverviewShrinksOnlyAsFarAsTheKnownCellsNeed) {
+    constexpr engine::Rect kScreen{0, 0, 1136, 639};
+    AmendNext(API::MapBegin, [](R& reply) { reply.mapBegin->cells.back()->col = 12; });
+    Enter();
+    const auto& board = Field::Instance->GetNode();
+    Play("tap zoomButton\nwait-text scroller");
+    EXPECT_GT(board.LocalScale().x, 0.6f);
+    Play("tap zoomButton\nframes 20");
+
+    const auto cells = engine::Scene::FindComponents<MapCell>();
+    for (const auto& cell : cells) cell->Cell->isOpened = true;
+    for (const auto& cell : cells) cell->Apply();
+    Play("tap zoomButton\nwait-text scroller");
+    for (const auto& cell : cells) {
+        const engine::Rect place = engine::ScreenBounds(cell->GetNode());
+        EXPECT_TRUE(kScreen.Contains(place.Min()) && kScreen.Contains(place.Max()));
+    }
 }
 
 TEST_F(Board, ADamageOfEitherSignShowsOneMinus) {

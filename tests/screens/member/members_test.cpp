@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "data/item_util.h"
 #include "kp/sound_manager.h"
 #include "screens/member/affection_plates.h"

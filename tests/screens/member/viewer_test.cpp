@@ -9,6 +9,7 @@
 #include "stage/controller/bg_controller.h"
 #include "stage/dvn/commands/bg.h"
 #include "tests/screens/member/member_test.h"
+#include "ui/popups/confirm_dialog.h"
 
 namespace {
 
@@ -73,6 +74,44 @@ TEST_F(MemberViewerTest, TheControlsHideAfterFourSecondsAndTheHideButtonShowsThe
     EXPECT_FALSE(view->IsUIHide());
     Play("wait-text \"着替える\"\ntap swapButtonHide");
     EXPECT_TRUE(view->IsUIHide());
+}
+
+TEST_F(MemberViewerTest, TheMouseKeepsTheControlsAndABoxStopsTheirClock) {
+    Open();
+    const auto view = Find<MemberView>();
+    const auto moveMouse = [&](float x) {
+        engine::Input::PostPointerMove({x, 400});
+        driver.Frames(2);
+    };
+    Play("tap 400 400\nframes 100");
+    moveMouse(410);
+    driver.Frames(100);
+    EXPECT_FALSE(view->IsUIHide());
+    driver.Frames(25);
+    EXPECT_TRUE(view->IsUIHide());
+    moveMouse(420);
+    EXPECT_FALSE(view->IsUIHide());
+
+    Play("tap swapButtonHide\nframes 10");
+    moveMouse(430);
+    EXPECT_TRUE(view->IsUIHide()) << "hidden by hand";
+
+    Play("tap 400 400");
+    const auto box = Orsol::UI::ConfirmDialog::CreateOkDialog("確認", "");
+    box->Show();
+    driver.Frames(200);
+    EXPECT_FALSE(view->IsUIHide());
+    Play("tap \"OK\"");
+}
+
+TEST_F(MemberViewerTest, ARefusedCostumeListIsAskedForAgainByItsTab) {
+    GameData::charaDetailsCharaId = 1;
+    Play(R"(
+        fail /getModelCostumeList code 430
+        goto MEMBERVIEW
+        tap ErrorDialogRoot/DialogPositiveButton
+        tap CostumeTab
+        wait-text goWearingMark)");
 }
 
 TEST_F(MemberViewerTest, AScreenshotHasTheChosenSizeAndOneThatFailsLeavesTheStageAsItWas) {

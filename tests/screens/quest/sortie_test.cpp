@@ -2,7 +2,9 @@
 #include "data/costume_util.h"
 #include "data/deck_util.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/map_run.h"
 #include "screens/quest/quest_rules.h"
+#include "screens/quest/sortie_windows.h"
 #include "screens/quest/stage_list.h"
 #include "screens/quest/supporter_select.h"
 #include "tests/screens/quest/quest_test.h"
@@ -59,6 +61,11 @@ TEST_F(SortieTest, AStageThatCannotBePaidForOpensNoTeamWindow) {
     }
 }
 
+TEST_F(SortieTest, AStagesRulesCountThePlaysThatAreLeft) {
+    StageInfoWindow::CreateWindow({.maxPlayCount = 3, .userPlayCount = 1})->Show();
+    Play("wait-text \"2/3回\"");
+}
+
 TEST_F(SortieTest, WithSupportersBarredTheTeamGoesAloneAndIsRemembered) {
     OpenStages(QuestType::Event, 3);
     QuestArgments::selectDeckId = 2;
@@ -92,6 +99,17 @@ TEST_F(SortieTest, TheSupporterOfTheChosenTabFightsInTheFourthPlace) {
         const auto fourth = sandbox::FighterAt(battle->fight, 3);
         EXPECT_EQ(fourth->element, Const::Element::Light);
         EXPECT_EQ(fourth->maxHp, sandbox::SupporterCostume(*battle)->hp);
+    });
+}
+
+TEST_F(SortieTest, AMapOffersEachSupporterAsTheOneWhoWillCome) {
+    QuestArgments::questType = QuestType::Event;
+    Play("include include/enter_map.steps\ntap \"忘れられた街道\"\nuntil-text \"アオイ\" try \"OK\"");
+    Play("expect-no-text toggles0\nexpect-text toggles3");
+    const std::string hp = TextOf(*Shown<SupporterListPanel>().at(1), "hpText");
+    Play("tap \"アオイ\"\ntap \"出撃\"\nwait-scene MAP\nwait-no-text fader");
+    driver.EditPlayer([hp](sandbox::Player& player) {
+        EXPECT_EQ(std::to_string(sandbox::RunOf(player)->teams[0]->members[3]->hp), hp);
     });
 }
 

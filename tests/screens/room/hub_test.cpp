@@ -1,4 +1,5 @@
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/screen_arguments.h"
 #include "engine/assets/picture.h"
 #include "kp/text_utility.h"
@@ -128,6 +129,13 @@ TEST_F(RoomHub, ASlotThatCannotBeReadIsNoEmptySlot) {
             tap ConfirmDioramaDeleteDialog/DialogPositiveButton
             tap "OK"
             expect-text Slot1/rootObjects0)");
+}
+
+TEST_F(RoomHub, ASlotThatAnotherWindowHasFilledIsNoEmptySlot) {
+    DioramaTopArgments::contentsType = DioramaTopArgments::ContentsType::CreateTop;
+    Play("goto DIORAMATOP\nwait-text Slot1\nframes 10");
+    ASSERT_TRUE(Record::LoadSlot(1)->Store("書斎", drive::RoomOf({}).Write()));
+    Play("tap Slot1\nwait-text \"編集確認\"");
 }
 
 TEST_F(RoomHub, ReportsWaitForTheHubTabAndAMissingRankingIsEmpty) {

@@ -106,7 +106,10 @@ TEST_F(RoomLoading, AVisitWithoutRoomDataShowsTheDefaultRoom) {
 
 TEST_F(RoomLoading, OpensWithoutWhatTheCatalogueLacksAndTellsTheOwner) {
     constexpr int kFountain = 10209, kUnknown = 987654;
-    auto room = drive::RoomOf({At(Object, kUnknown), At(Object, kFountain), At(Object, kChair), At(Unique, kUnknown)});
+    auto room = drive::RoomOf(
+        {At(Object, kUnknown), At(Object, kFountain), At(Object, kChair), At(Unique, kUnknown), At(Object, kSofa)});
+    for (const auto& entry : GameData::miruModeMaster)
+        if (entry->no == kSofa) entry->scriptDiorama.clear();
     Open(room, ViewerMode::View);
     EXPECT_THAT(PlacedNumbers(), ElementsAre(10001, kFountain, kChair));
     Play("frames 400\ntap Return\nwait-scene HOME");
@@ -114,9 +117,9 @@ TEST_F(RoomLoading, OpensWithoutWhatTheCatalogueLacksAndTellsTheOwner) {
 
     room.items[0].No = kUnknown;
     Open(room);
-    Play("wait-text \"Code:987654, 10209\"\nframes 10\nshot room_without\ntap \"OK\"");
+    Play("wait-text \"Code:987654, 10209, 10202\"\nframes 10\nshot room_without\ntap \"OK\"");
     EXPECT_THAT(PlacedNumbers(), ElementsAre(kChair, 10001)) << "a room has a background";
-    EXPECT_EQ(RoomFile::Read(Record::LoadSlot(1)->Json.value()).items.size(), 5u) << "until the player saves";
+    EXPECT_EQ(RoomFile::Read(Record::LoadSlot(1)->Json.value()).items.size(), 6u) << "until the player saves";
 }
 
 TEST_F(RoomLoading, AShortFileListCostsNoOutfitInOnesOwnRoom) {

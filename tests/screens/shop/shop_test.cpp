@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/records.h"
@@ -35,13 +36,28 @@ TEST_F(ShopScreens, TheCountOfABoxPurchaseStaysWithinGemsAndCeiling) {
         GameData::maxCostumeCount = c.capacity;
         Play("goto MENUOTHERS\ngoto SHOPCOSTUME\nframes 2");
         EXPECT_EQ(TextOf("alertText"), c.alert);
-        EXPECT_EQ(IsEnabled("increaseButton"), *c.alert == 0);
-        EXPECT_FALSE(IsEnabled("okButton"));
-        Play("tap inputField\nkey SelectAll\ntype \"9x\"\nkey Enter");
+        EXPECT_EQ(IsEnabled("incButton"), *c.alert == 0);
+        Play(c.gems > 0 ? "expect-text okButton\nexpect-no-text goGemButton"
+                        : "expect-text goGemButton\nexpect-no-text okButton");
+        Find<InputField>()->SetText("9");
         EXPECT_EQ(Find<InputField>()->GetText(), c.count);
         EXPECT_EQ(TextOf("boxAfterCountText"), c.boxAfter);
+        EXPECT_EQ(TextOf("alertText"), c.alert) << "after typing";
     }
     Play("tap goGemButton\nwait-scene SHOPGEMS");
+}
+
+TEST_F(ShopScreens, APurchaseTakesOnlyTheGemsFromItsReply) {
+    const int gold = GameData::userData->gold, friendPoints = GameData::userData->friendPoint;
+    Amend(API::BuyCostumeBox, [](R& reply) { *(reply.userData = MakeRef<R::UserData>()) = {.freeGem = 77}; });
+    Play(R"(goto SHOPCOSTUME
+            tap incButton
+            tap okButton
+            tap "OK"
+            wait-text "戦衣枠を拡張しました")");
+    EXPECT_EQ(GameData::userData->freeGem, 77);
+    EXPECT_EQ(GameData::userData->gold, gold);
+    EXPECT_EQ(GameData::userData->friendPoint, friendPoints);
 }
 
 TEST_F(ShopScreens, ThePurchasePopupTellsWhatStandsInTheWay) {

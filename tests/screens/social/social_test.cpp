@@ -1,4 +1,5 @@
 #include "app/now_loading.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/local_date_time.h"

@@ -1,3 +1,4 @@
+#include "data/api.h"
 #include "engine/ui/ui.h"
 #include "screens/story/story.h"
 #include "tests/screens/story/story_test.h"

@@ -4,7 +4,7 @@
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
-#include "net/network_api.h"
+#include "net/member_endpoints.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
 #include "screens/team/costume_group.h"
@@ -83,6 +83,12 @@ TEST_F(Teams, ABoughtTeamGetsATabOnTheNextPageAndStartsWithItsMain) {
     EXPECT_EQ(GameData::userData->freeGem + GameData::userData->paidGem, gems - 1);
     EXPECT_EQ(DeckMakeArgments::changeCostumeIndex, 4);
     Play("tap \"OK\"\ntap BackButton\nwait-text \"チーム7\"\nexpect-text prevButton");
+
+    driver.EditPlayer([](sandbox::Player& player) {
+        while (player.decks.size() <= Const::MaxDeckCount) player.AddDeck();
+    });
+    Open();
+    Play("tap \"チーム追加\"\nwait-text \"最大のため\"\nexpect-no-text \"キャンセル\"\nframes 15\nshot team_limit");
 }
 
 TEST_F(Teams, AGroupsMainIsRefusedAsItsOwnAssistAndACancelledChoiceLeavesNothingBehind) {

@@ -1,6 +1,7 @@
 #include "screens/title/title.h"
 
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "engine/platform/files.h"

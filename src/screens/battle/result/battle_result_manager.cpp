@@ -2,6 +2,7 @@
 
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
+#include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/battle/extreme_result_dialog.h"
 #include "screens/battle/result/result_rules.h"

@@ -1,5 +1,6 @@
 #include "screens/battle/result/result_rules.h"
 
+#include "data/api.h"
 #include "data/records/quest.h"
 #include "data/screen_arguments.h"
 #include "engine/engine.h"

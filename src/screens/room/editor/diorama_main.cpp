@@ -61,7 +61,7 @@ void Main::OnStart() {
         const auto record = backup ? backup : DioramaSettingData::LoadSlot(MainData.Slot);
         MainData.LoadSaveData(*record, Args::UploadNum, Args::InvitationId, 0, GameData::userData->name);
     } else {
-        MainData.LoadViewerData(Args::DioramaData, "", 0, Args::Iine, Args::UploadNum, Args::InvitationId,
+        MainData.LoadViewerData(*Args::DioramaData, "", 0, Args::Iine, Args::UploadNum, Args::InvitationId,
                                 Args::ProductId, "");
     }
     BuildCatalogue();

@@ -8,6 +8,7 @@
 #include "engine/render/renderer.h"
 #include "kp/plugin_manager.h"
 #include "net/dialog_util.h"
+#include "net/member_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/diorama_touch.h"
@@ -94,12 +95,12 @@ Routine Main::FirstLoad() {
         const bool isOption = record.type == Pose || record.type == Face || record.type == Costume;
         if (isOption || (record.type == Chara && !FreeMemberBank())) continue;
         const Stare stare = FindStare(record.type, record.No);
-        if (!stare) {
+        if (!stare || !HasRoomScript(stare)) {
             const auto code = engine::ToString(record.No);
             if (std::ranges::count(missing, code) == 0) missing.push_back(code);
             continue;
         }
-        if (!HasRoomScript(stare) || (!IsEditing() && cost + stare->cost > kMaxVisitedCost)) continue;
+        if (!IsEditing() && cost + stare->cost > kMaxVisitedCost) continue;
         cost += stare->cost;
         if (record.type == Chara && !IsEditing()) ReplaceMissingPacks(record, stare);
         const StareOptions options = OptionsOf(record);
@@ -113,7 +114,8 @@ Routine Main::FirstLoad() {
     if (background) {
         const StareOptions none;
         const StageData record = NewRecord(background, 0);
-        co_await Load(background, none, record);
+        const Item item = co_await Load(background, none, record);
+        if (!item) co_return;
     }
 
     firstLoad_ = false;

@@ -3,6 +3,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/editor/edit_controller.h"
 #include "screens/room/editor/view_menu.h"

@@ -6,6 +6,7 @@
 #include "kp/sound_manager.h"
 #include "kp/time_utility.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/room/editor/diorama_main.h"
 #include "screens/room/save_failure.h"
 #include "screens/room/share_window.h"

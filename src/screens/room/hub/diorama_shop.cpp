@@ -5,6 +5,7 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/story/story_member_change_window.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/header_ui.h"

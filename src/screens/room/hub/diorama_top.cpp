@@ -6,6 +6,7 @@
 #include "kp/settings.h"
 #include "kp/uri.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/room/hub/diorama_create_top.h"
 #include "screens/room/visit_dialogs.h"
 #include "ui/flows/popup_flows.h"

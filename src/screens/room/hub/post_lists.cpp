@@ -2,6 +2,7 @@
 
 #include "app/local_save_data.h"
 #include "net/request_chain.h"
+#include "net/social_endpoints.h"
 #include "screens/room/hub/list_windows.h"
 #include "screens/room/visit_dialogs.h"
 

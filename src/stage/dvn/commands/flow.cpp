@@ -96,7 +96,12 @@ public:
         DvnTransform::Start();
         Wait = true;
         window_ = Stage().GetComponent<orsol::controller::TalkController>(0, Type::Branch);
-        window_->CreateBranch(texts_, {this, &Branch::Select});
+        choice_ = window_->CreateBranch(texts_, {this, &Branch::Select});
+    }
+    void Update(float deltaTime) override {
+        DvnTransform::Update(deltaTime);
+        // A newer choice has taken its place.
+        if (!choice_) Wait = false;
     }
     void Delete() override {
         DvnTransform::Delete();
@@ -110,13 +115,13 @@ private:
         // The rest of the block may hold the script for long.
         Close();
     }
-    // Once, for by then another script may be offering its choices there.
     void Close() {
-        if (const auto window = std::exchange(window_, nullptr)) window->HideBranch();
+        if (choice_) window_->HideBranch();
     }
 
     Arguments texts_;
     Handle<orsol::controller::TalkController> window_;
+    Kp::Ownership::Claim choice_;
 };
 DVN_COMMAND("branch", Branch);
 

@@ -55,14 +55,15 @@ public:
 };
 DVN_OPTION(Template, "change", Change);
 
-/// Runs a template to its end, and then removes it if the line has "delete". Removing it earlier ends the option too.
+/// Runs a template to its end, and then removes it if the line has "delete". Removing or hiding it earlier ends the
+/// option too.
 class Playback : public OptionCommand {
 public:
     using OptionCommand::OptionCommand;
 
     void Update(float) override {
         const bool inBank = playing && Object() == playing;
-        if (inBank && !HasEnded()) return;
+        if (inBank && playing->IsActiveAndEnabled() && !HasEnded()) return;
         if (inBank && Oicmds().Has("delete")) Stage().GetManager(ObjectType())->RemoveOne(Bank());
         finished_ = true;
         Wait = false;

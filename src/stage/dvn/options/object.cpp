@@ -114,7 +114,7 @@ private:
 };
 DVN_GENERIC_OPTION("fade", Fade);
 
-/// "rdraw time from to"
+/// "rdraw time from to". The colour and the alpha can be taken over apart.
 class RDraw : public EaseOptionCommon {
 public:
     RDraw() : EaseOptionCommon(OptionType::RDRAW, Channel::Color) {}
@@ -129,10 +129,12 @@ public:
     }
 
 private:
+    bool IsMoving() const override { return EaseOptionCommon::IsMoving() || alpha_; }
+
     void Apply(float progress) override {
         auto& object = *Object();
-        const Color color = engine::Lerp(from_, to_, progress);
-        object.Paint(alpha_ ? color : color.WithAlpha(object.GetColor().a));
+        const Color now = object.GetColor(), color = engine::Lerp(from_, to_, progress);
+        object.Paint((EaseOptionCommon::IsMoving() ? color : now).WithAlpha(alpha_ ? color.a : now.a));
         // The command may run on with other options.
         if (!GetTween().IsActive()) alpha_ = {};
     }
