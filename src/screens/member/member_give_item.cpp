@@ -102,7 +102,6 @@ Task<Ref<R::MemberGiftResult>> MemberGiveItem::GiveItemConnections(int itemId, i
     Ref<R::MemberDetails> details;
     if (refreshed) details = co_await FetchMemberDetails(charaId);
     if (details) {
-        if (!GameData::memberDetails) GameData::memberDetails = details;
         // In place, for the screens below show the same record.
         *GameData::memberDetails = *details;
         co_await RefreshInTurn(RefreshCharas, hasCostumes ? RefreshCostumes : nullptr);
