@@ -24,9 +24,6 @@ void MoveCostumes(int no, const std::vector<int>& costumes, Finished finished);
 void CreateWarehouse(int no, Finished finished);
 
 // Items and shops
-inline constexpr int kRecoveryByGem = 3;
-inline constexpr int kRecoveryByItem = 4;
-
 void GetItemList(int type, Finished finished);
 void ExchangeItem(int srcItemId, int destItemId, int count, Finished finished);
 void GetItemExchangeShops(Finished finished);

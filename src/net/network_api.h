@@ -13,6 +13,9 @@ using Finished = const ResponseCallback&;
 /// Count by item id, in the order sent.
 using ItemCounts = engine::OrderedMap<int, int>;
 
+inline constexpr int kRecoveryByGem = 3;
+inline constexpr int kRecoveryByItem = 4;
+
 // Sent with every request.
 extern std::string GUID;
 extern std::string UserID;

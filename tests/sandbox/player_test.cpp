@@ -3,6 +3,7 @@
 #include <set>
 
 #include "data/api.h"
+#include "data/records/login.h"
 #include "data/records/member.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/stages.h"
@@ -20,7 +21,8 @@ TEST_F(SandboxPlayer, AnAccountOfTheFirstFormatStillPlays) {
         "user_id": "100000000001", "guid": "abc", "session_id": "open", "invitation_id": "100000001", "name": "旧",
         "partner": 1, "gold": 70, "gems": 12, "last_possession_id": 1,
         "costumes": [{"id": 1, "costume_id": 1011, "exp": 200, "locked": true}], "members": [{"id": 1, "exp": 90}],
-        "items": [{"item_id": 300, "count": 4}], "decks": [], "topics": {"stories": "{\"read\":[1]}"}})");
+        "items": [{"item_id": 300, "count": 4}], "decks": [],
+        "topics": {"stories": "{\"read\":[1]}", "login_bonus": "{\"last_day\":20833,\"days\":3}"}})");
 
     const auto reply = Ask(API::GetCostumeList);
     EXPECT_EQ(reply->userData->freeGem, 12);
@@ -30,6 +32,7 @@ TEST_F(SandboxPlayer, AnAccountOfTheFirstFormatStillPlays) {
     EXPECT_EQ(std::tuple(member->level, member->equippedCostumeId, member->equipedAccessoryFlag),
               std::tuple(3, 101, 1));
     EXPECT_EQ(Ask(API::GetItemList)->userItemList.at(0)->count, 4);
+    EXPECT_EQ(Ask(API::LoginBonus)->loginBonus->get, 1) << "today's bonus has been paid";
 }
 
 TEST_F(SandboxPlayer, FreeGemsAreSpentFirstAndAShortageTakesNothing) {

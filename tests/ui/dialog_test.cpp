@@ -90,6 +90,24 @@ TEST_F(DialogTest, AStackedPopupDimsAndShieldsTheOneBelow) {
     EXPECT_FALSE(IsDimmed());
 }
 
+TEST_F(DialogTest, APopupOpenedByOneThatIsClosingTakesOverItsShade) {
+    const auto popup = [](const std::string& name, Action onClick = nullptr) {
+        return ConfirmDialog::CreateDialog("確認", "", {ButtonArgment::Ok(std::move(onClick), name)});
+    };
+    for (const int coversAnother : {0, 1}) {
+        if (coversAnother) popup("下")->Show();
+        const auto second = popup("二");
+        const auto first = popup("一", {second, [&] { second->Show(); }});
+        first->Show();
+        Settle();
+        driver.afterFrame = [&] { EXPECT_EQ(HasOwnDimmer(*second) + (first && HasOwnDimmer(*first)), coversAnother); };
+        Play("tap \"一\"\nframes 10");
+        driver.afterFrame = nullptr;
+        second->Hide();
+        Settle();
+    }
+}
+
 Routine AskThenTell(std::vector<std::string>& log) {
     const bool yes = co_await ConfirmDialog::Ask("確認", "");
     log.push_back(engine::ToString(yes));
@@ -108,11 +126,15 @@ TEST_F(DialogTest, ARoutineChainsBoxesWithoutAGapInTheDimming) {
     EXPECT_THAT(log, ElementsAre("False", "told"));
 }
 
-TEST_F(DialogTest, OnlyOkHandsOverTheTextCutToTheLimit) {
+Routine AskForName(std::vector<std::string>& log) {
+    const auto input = TextInputWindow::CreateDialog("名前の変更", "新しい名前を入力してください", 6, "ロザ");
+    const DialogResult answer = co_await input->ShowAndWait();
+    if (answer.IsPositive()) log.push_back(input->GetText());
+}
+
+TEST_F(DialogTest, TheTextOfAClosedWindowIsCutToTheLimit) {
     for (const char* button : {"キャンセル", "OK"}) {
-        const auto input = TextInputWindow::CreateDialog("名前の変更", "新しい名前を入力してください", 6, "ロザ");
-        input->onClickOkButton = {scope, [this](std::string text) { log.push_back(text); }};
-        input->Show();
+        engine::RoutineRunner::StartNow(scope, AskForName(log));
         Play(Format("tap inputField\nkey End\ntype \"リアの部屋\"\nshot text_input\ntap \"{0}\"", button));
         Settle();
     }

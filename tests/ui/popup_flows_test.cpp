@@ -54,8 +54,8 @@ TEST_F(PopupFlows, StaminaByItemsEndsWithTheCallbackAfterTheItemsAreRefreshed) {
 
 TEST_F(PopupFlows, RecoveredStaminaIsReportedAsTheServerCountsIt) {
     Play("give ap -30");
-    // By the client's clock the stamina is long since full.
-    LocalDateTime::SetTime(LocalDateTime::Unixtime() + 24 * 3600);
+    // By the client's clock some has come back meanwhile.
+    LocalDateTime::SetTime(LocalDateTime::Unixtime() + 15 * 60);
     ShopUtil::ShowApRecoveryByItemDialog();
     Play("tap \"OK\"\nwait-text \"回復しました\"");
     ASSERT_LT(GameData::userData->ap, UserDataUtil::GetCurrentAp());
@@ -240,8 +240,7 @@ TEST_F(PopupFlows, PickersRefuseMembersWhoAreNotOwned) {
     WaitUntilNoPopup();
 
     const auto older = MemberSelectWindow::CreateWindow();
-    older->onClickOkButton = {screen, [&](int id) { calls = id; }};
-    older->Show();
+    ShowThen(older, {screen, [&, older] { calls = older->SelectCharaId(); }});
     Play("tap StoryMemberIcon @2\ntap StoryMemberIcon @1\ntap \"決定\"");
     WaitForCalls(members[1]->charaId);
 

@@ -230,7 +230,8 @@ TEST_F(WidgetTest, TheHeaderFollowsThePlayerAndIgnoresPressesWhileItSlides) {
     user.gold = 98765432;
     user.freeGem = 1234000;
     user.paidGem = 567;
-    user.ap = user.maxAp = 140;
+    user.ap = 139;
+    user.maxAp = 140;
     user.apRecoveryTime = LocalDateTime::Unixtime() + 125;
     GameData::IsMemberCampaign = GameData::IsCostumePowerupCampaign = GameData::IsActiveGerillaQuest = true;
     GameData::loginData->gachaTimeLimitType = 6;

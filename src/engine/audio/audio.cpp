@@ -189,6 +189,17 @@ AudioClip::~AudioClip() { Mix_FreeChunk(chunk_); }
 
 float AudioClip::Length() const { return static_cast<float>(chunk_->alen / sizeof(Sint16)) / kSamplesPerSecond; }
 
+float AudioClip::LoudnessAt(float seconds) const {
+    constexpr int kWindow = 2048;
+    if (conversion_) conversion_->Wait();
+    const std::span samples(reinterpret_cast<const Sint16*>(chunk_->abuf), chunk_->alen / sizeof(Sint16));
+    const auto rest =
+        samples.subspan(std::min<std::size_t>(std::max(ToInt(seconds * kSamplesPerSecond), 0), samples.size()));
+    double sum = 0;
+    for (const double sample : rest.first(std::min<std::size_t>(kWindow, rest.size()))) sum += sample * sample;
+    return static_cast<float>(std::sqrt(sum / kWindow) / 32768);
+}
+
 ENGINE_COMPONENT(AudioSource);
 
 void AudioSource::Bind(Fields& f) {

@@ -18,6 +18,8 @@ public:
     ~AudioClip() override;
 
     float Length() const;
+    /// The root mean square of the samples around a moment, 0 to 1.
+    float LoudnessAt(float seconds) const;
 
 private:
     friend class AudioSource;

@@ -2,6 +2,7 @@
 
 #include "app/battle_setting_data.h"
 #include "app/sound_helper.h"
+#include "data/battle_arguments.h"
 #include "net/request_chain.h"
 #include "screens/battle_panel/battle_ui.h"
 #include "screens/battle_panel/catalogs.h"

@@ -81,13 +81,10 @@ Handle<RescueDialog> RescueDialog::Create(Raid raid, const OrsolResponse::Battle
 }
 
 Task<std::optional<RescueDialog::Audience>> RescueDialog::Ask(Handle<RescueDialog> dialog) {
-    const auto audience = MakeRef<Audience>();
-    dialog->onFinishedHideAction = {dialog, [dialog, audience] {
-                                        *audience = {dialog->IsOnAll(), dialog->IsOnFriend()};
-                                    }};
     const Orsol::UI::DialogResult choice = co_await dialog->ShowAndWait();
     if (!choice.IsPositive()) co_return std::nullopt;
-    co_return *audience;
+    const Audience audience{dialog->IsOnAll(), dialog->IsOnFriend()};
+    co_return audience;
 }
 
 Routine RescueDialog::ShowCompleted() {

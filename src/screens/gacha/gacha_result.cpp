@@ -223,9 +223,9 @@ Routine GachaResult::TweetDiorama() {
         Format("※枠内クリックで入力可能\n※全半角合わせて{0}文字以内\n※下記文言を含めてツイートされます",
                kLongestComment),
         kLongestComment, comment_);
-    form->onClickOkButton = {this, [this](std::string typed) { comment_ = std::move(typed); }};
     const DialogResult choice = co_await form->ShowAndWait();
     if (!choice.IsPositive()) co_return;
+    comment_ = form->GetText();
 
     const bool posted = co_await PostToSocialNetwork(comment_ + " " + tags, CreateThumbnail());
     if (posted) comment_.clear();

@@ -52,7 +52,7 @@ public:
     Action OnFinished;
     /// False shows the hidden notices too, and hides no more.
     bool IsShowToggle = true;
-    bool ToggleDefaultValue = true;
+    bool ToggleDefaultValue = false;
 
     /// Takes the banner names and hides the popup.
     void SetData(std::vector<std::string> bannerNames);

@@ -5,7 +5,6 @@
 #include "data/game_data.h"
 #include "data/records/story.h"
 #include "data/screen_arguments.h"
-#include "net/collection_endpoints.h"
 #include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/quest/quest_rules.h"

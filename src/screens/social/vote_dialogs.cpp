@@ -23,8 +23,7 @@ void VoteItemWindow::Bind(Fields& f) {
 
 Handle<VoteItemWindow> VoteItemWindow::CreateWindow() {
     const auto popup = LoadTemplate<VoteItemWindow>("Prefabs/VoteItemWindow");
-    popup->Create("", {ButtonArgment::Cancel(),
-                       ButtonArgment::Ok({popup.Get(), &VoteItemWindow::OnOkButtonClicked}, "投票する")});
+    popup->Create("", {ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "投票する")});
     popup->count_->onChanged = {popup.Get(), &VoteItemWindow::UpdateButtonStat};
     return popup;
 }

@@ -10,16 +10,14 @@ void ShowOwnedItem(ItemIcon& icon, int itemId);
 /// Asks how many vote items to spend, and proposes all of them.
 class VoteItemWindow : public Orsol::UI::BaseDialog {
 public:
-    /// Gets the count, which is at least 1.
-    Callback<int> onOkButtonClicked;
-
     static Handle<VoteItemWindow> CreateWindow();
     void SetData(const std::string& title, int charaId, int voteItem);
+    /// At least 1 when OK closed the popup.
+    int Count() const { return count_->Value(); }
     void Bind(Fields& f) override;
 
 private:
     void UpdateButtonStat();
-    void OnOkButtonClicked() { onOkButtonClicked(count_->Value()); }
 
     Handle<CharaIcon> charaIcon_;
     Handle<ItemIcon> possessionItemIcon_;

@@ -92,18 +92,16 @@ Routine VoteRankingTop::GetRanking(Filter filter) {
     if (!reply) co_return;
     filter_ = filter;
     voteRankingList_ = VoteRules::Ranked(reply->voteRankingList, filter);
-    HideFirstHalfUntilItEnds();
+    OfferFirstHalfOnceItHasEnded();
     ShowContents();
 }
 
-void VoteRankingTop::HideFirstHalfUntilItEnds() {
-    for (const auto& entry : voteRankingList_) {
-        const auto first =
-            entry->rankingGroupList.Find([](const auto& result) { return VoteRules::Counts(*result, Filter::First); });
-        if (!first) continue;
-        if (VoteRules::IsAhead(first->publicityEndDate)) filterSpriteSwap_.at(int(Filter::First))->SetActive(false);
-        return;
-    }
+void VoteRankingTop::OfferFirstHalfOnceItHasEnded() {
+    const auto isOpen = [](const auto& result) {
+        return VoteRules::Counts(*result, Filter::First) && VoteRules::IsAhead(result->publicityEndDate);
+    };
+    const auto goesOn = [&](const auto& entry) { return std::ranges::any_of(entry->rankingGroupList, isOpen); };
+    filterSpriteSwap_.at(int(Filter::First))->SetActive(std::ranges::none_of(voteRankingList_, goesOn));
 }
 
 void VoteRankingTop::ShowContents() {

@@ -57,7 +57,7 @@ private:
 
     /// The filter takes effect with the reply.
     Routine GetRanking(Filter filter);
-    void HideFirstHalfUntilItEnds();
+    void OfferFirstHalfOnceItHasEnded();
     void ShowContents();
     void ShowGroupTitles();
     void OnClickModeButton();

@@ -10,6 +10,7 @@
 #include "net/social_endpoints.h"
 #include "screens/social/vote_dialogs.h"
 #include "screens/social/vote_rules.h"
+#include "ui/flows/popup_flows.h"
 
 using VoteRules::PeriodState;
 
@@ -70,8 +71,7 @@ void VoteSelectContents::SetContents(const OrsolResponse::VoteTop& voteTop, int 
 void VoteSelectContents::OnClickVotePlate(Ref<OrsolResponse::VoteGroup> group) {
     const auto window = VoteItemWindow::CreateWindow();
     window->SetData(group->title, selectCharaId_, group->itemId);
-    window->onOkButtonClicked = {this, [this, group](int count) { StartRoutine(SendVote(group, count)); }};
-    window->Show();
+    ShowThen(window, {this, [this, group, window] { StartRoutine(SendVote(group, window->Count())); }});
 }
 
 Routine VoteSelectContents::SendVote(Ref<OrsolResponse::VoteGroup> group, int count) {

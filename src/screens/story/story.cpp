@@ -5,6 +5,7 @@
 #include "net/quest_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/story/story_member_change_window.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/widgets/paged_list.h"
 #include "ui/widgets/tab_bar.h"
 
@@ -112,8 +113,7 @@ void Story::ChooseMember(const std::string& title, Callback<int> chosen) {
     const auto window = StoryMemberChangeWindow::CreateWindow();
     window->CreateList();
     if (!title.empty()) window->SetTitle(title);
-    window->memberSelectAction = std::move(chosen);
-    window->Show();
+    ShowThen(window, {this, [window, chosen] { chosen(window->SelectCharaId()); }});
 }
 
 template <class Plate, class Entries, class Fill>

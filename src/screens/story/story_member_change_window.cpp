@@ -3,7 +3,5 @@
 ENGINE_COMPONENT(StoryMemberChangeWindow);
 
 Handle<StoryMemberChangeWindow> StoryMemberChangeWindow::CreateWindow() {
-    const auto window = LoadTemplate<StoryMemberChangeWindow>("Prefabs/StoryMemberChangeWindow");
-    window->onClickOkButton = {window, [window](int memberId) { window->memberSelectAction(memberId); }};
-    return window;
+    return LoadTemplate<StoryMemberChangeWindow>("Prefabs/StoryMemberChangeWindow");
 }

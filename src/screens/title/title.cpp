@@ -199,7 +199,10 @@ Routine Title::ClearCache() {
     const std::string title = "キャッシュクリア";
     const auto question = ConfirmDialog::CreateCancelOkDialog(title, "キャッシュを削除します。\nよろしいですか？");
     const DialogResult result = co_await question->ShowAndWait();
-    if (result.IsPositive() && OnCacheClear()) ConfirmDialog::CreateOkDialog(title, "キャッシュを削除しました")->Show();
+    if (!result.IsPositive()) co_return;
+    const bool cleared = OnCacheClear();
+    ConfirmDialog::CreateOkDialog(title, cleared ? "キャッシュを削除しました" : "キャッシュを削除できませんでした")
+        ->Show();
 }
 
 Task<bool> Title::Status() {

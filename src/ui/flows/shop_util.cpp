@@ -79,10 +79,8 @@ Routine Recover(Pool pool, int type, int useItemCount, Action callback) {
 }
 
 Routine RecoverByItem(Pool pool, Handle<RecoveryItemWindow> picker, Action callback) {
-    int count = 0;
-    picker->onFinishedHideAction = {picker, [&] { count = picker->UseItemCount(); }};
     const DialogResult answer = co_await picker->ShowAndWait();
-    if (answer.IsPositive()) co_await Recover(pool, NetworkAPI::kRecoveryByItem, count, callback);
+    if (answer.IsPositive()) co_await Recover(pool, NetworkAPI::kRecoveryByItem, picker->UseItemCount(), callback);
 }
 
 Routine RecoverByGem(Pool pool, std::string question, Action callback) {

@@ -67,6 +67,7 @@ void HeaderUI::Bind(Fields& f) {
     f("gemText", gemText_);
     f.Optional("goSoundButton", goSoundButton_);
     f.Optional("goSceneTitle", goSceneTitle_);
+    f.Optional("goLogo", goLogo_);
     f("BackButton", goBackButton_);
     f.Handler("OnClickBackButton", this, &HeaderUI::OnClickBackButton);
     f.Handler("OnClickMenuButton", this, &HeaderUI::OnClickMenuButton);
@@ -81,7 +82,7 @@ void HeaderUI::OnCreate() {
 
 void HeaderUI::OnStart() {
     ShowPlayer();
-    // Home is the bottom of the back stack, so its sound button takes the back button's place.
+    // Home is the bottom of the back stack.
     const bool atHome = SceneControlHelper::GetCurrentSceneID() == SceneID::HOME;
     goBackButton_->SetActive(!atHome);
     if (goSoundButton_) goSoundButton_->SetActive(atHome);
@@ -105,6 +106,7 @@ void HeaderUI::ShowPlayer() {
 }
 
 void HeaderUI::SetSceneTitle(const std::string& text) {
+    if (goLogo_) goLogo_->SetActive(text.empty());
     if (!goSceneTitle_) return;
     goSceneTitle_->SetActive(!text.empty());
     goSceneTitle_->GetInChildren<Text>(engine::Inactive::Include)->text = text;

@@ -20,8 +20,8 @@ public:
 
     /// Shows the player record anew, and the title that the layout gives, if any.
     void SetData();
-    /// An empty text hides the plate. The header has its layout's title from its creation, so a screen may call this
-    /// from its `OnStart` on.
+    /// With an empty text the logo stands in place of the plate. The header has its layout's title from its creation,
+    /// so a screen may call this from its `OnStart` on.
     void SetSceneTitle(const std::string& text);
     void UpdateUserName();
     void SoundButtonSpriteSwap(bool soundOn);
@@ -51,7 +51,7 @@ private:
 
     Handle<Text> userNameText_, goldText_, gemText_, rankExpText_, rankText_;
     Handle<engine::RectTransform> transformApBar_, transformExpBar_;
-    Handle<Node> goSoundButton_, goSceneTitle_, goBackButton_;
+    Handle<Node> goSoundButton_, goSceneTitle_, goLogo_, goBackButton_;
     Stamina ap_, bp_;
     std::string title_;
 };

@@ -14,6 +14,11 @@ bool IsShowingPopup(const Handle<Node>& node) {
     return popup && popup->IsShowing() && node->IsActiveSelf();
 }
 
+bool IsClosingPopup(const Handle<Node>& node) {
+    const auto popup = node->Get<BaseDialog>();
+    return popup && popup->IsClosing();
+}
+
 /// Narrows the buttons of a row that cannot hold them at their own width.
 void FitButtons(Node& row) {
     const auto layout = row.Get<engine::RowLayout>();
@@ -117,7 +122,8 @@ void BaseDialog::MoveToErrorRoot() { GetNode().SetParent(GetErrorDialogRoot()); 
 
 bool BaseDialog::CoversAnotherPopup() const {
     const auto siblings = GetNode().Parent()->Children();
-    return std::any_of(siblings.begin(), siblings.begin() + GetNode().SiblingIndex(), IsShowingPopup);
+    return std::any_of(siblings.begin(), siblings.begin() + GetNode().SiblingIndex(),
+                       [](const auto& node) { return IsShowingPopup(node) && !IsClosingPopup(node); });
 }
 
 Routine BaseDialog::OpenAfter(float delayTime) {
@@ -135,6 +141,9 @@ void BaseDialog::Open() {
     if (!root) return;
     root->SetActiveBackground(true);
     if (CoversAnotherPopup()) background_->color = engine::ThemeColor("dim");
+    // One that is closing hands its shade over.
+    for (const auto& sibling : GetNode().Parent()->Children())
+        if (IsClosingPopup(sibling)) sibling->Get<BaseDialog>()->background_->color = engine::Color::Clear();
 }
 
 void BaseDialog::Hide() {

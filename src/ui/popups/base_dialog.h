@@ -70,6 +70,7 @@ public:
     void Show(float delayTime = 0);
     void Hide();
     /// Shows it, unless that is done, and waits until it is closed or destroyed. `onFinishedHideAction` still runs.
+    /// What the player entered can be read from the closed popup until the end of that frame.
     ///
     ///     const auto box = ConfirmDialog::CreateNoYesDialog("確認", "売却しますか？");
     ///     const DialogResult result = co_await box->ShowAndWait();

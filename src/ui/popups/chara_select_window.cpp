@@ -84,7 +84,7 @@ Handle<MemberSelectWindow> MemberSelectWindow::CreateWindow() {
 }
 
 void MemberSelectWindow::CreateList() {
-    CreateButtons({this, &MemberSelectWindow::OnClickOkButton});
+    CreateButtons();
     for (const auto& member : GameData::userCharaList) {
         const auto icon = engine::Instantiate<StoryMemberIcon>(StoryMemberIcon::kTemplate, grid->GetNode());
         icon->SetData(member->charaId, member->possessionFlag);

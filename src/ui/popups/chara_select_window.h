@@ -54,16 +54,13 @@ public:
 
 }  // namespace Orsol::UI
 
-/// Lists all of the player's members and reports the pick itself, on OK.
+/// Lists all of the player's members.
 class MemberSelectWindow : public Orsol::UI::MemberPicker {
 public:
-    Callback<int> onClickOkButton;
-
     static Handle<MemberSelectWindow> CreateWindow();
     /// Makes the buttons and the faces; `CreateWindow` has done so.
     void CreateList();
 
 private:
     void OnTapMemberIcon(Handle<Node> icon, int memberId);
-    void OnClickOkButton() { onClickOkButton(SelectCharaId()); }
 };

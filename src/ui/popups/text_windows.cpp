@@ -27,7 +27,7 @@ void TextEntryWindow::Fill(const std::string& title, const std::string& message,
     subMessageText_->text = note;
     inputField->characterLimit = characterLimit;
     inputField->SetText(text);
-    Create(title, {ButtonArgment::Cancel(), ButtonArgment::Ok({this, &TextEntryWindow::OnClickOkButton}, okLabel)});
+    Create(title, {ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, okLabel)});
 }
 
 Handle<TextInputWindow> TextInputWindow::CreateDialog(const std::string& titleText, const std::string& messageText,

@@ -6,11 +6,8 @@
 class TextEntryWindow : public Orsol::UI::BaseDialog {
 public:
     Handle<InputField> inputField;
-    /// Runs on OK, while the window is still intact.
-    Callback<std::string> onClickOkButton;
 
     std::string GetText() const { return inputField->GetText(); }
-    void OnClickOkButton() { onClickOkButton(GetText()); }
 
     void Bind(Fields& f) override;
 

@@ -80,7 +80,7 @@ TEST_F(HomeTest, AHiddenNoticeIsForgottenOnceTheServerWithdrawsIt) {
     record->HiddenInfoBanners = {"withdrawn", "notice_welcome"};
     record->Write();
     Decorate(R"({"info_banner": ["notice_welcome", "notice_festival"]})");
-    Play("tap InfoBanner/clickButton\nwait-text talks0/Frame");
+    Play("tap InfoBanner/toggle\ntap InfoBanner/clickButton\nwait-text talks0/Frame");
     EXPECT_THAT(LocalDataManager::Load<LocalSaveData>()->HiddenInfoBanners,
                 ElementsAre("notice_welcome", "notice_festival"));
 }

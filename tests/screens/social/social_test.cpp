@@ -188,7 +188,17 @@ TEST_F(SocialTest, AHiddenRankingCannotBeOpened) {
     EXPECT_FALSE(CanPress("rankingButton"));
 }
 
+TEST_F(SocialTest, TheVoteTopNamesTheLeaderFirst) {
+    OpenVote();
+    Play("wait-text rankingPlate0");
+    const auto points = [](int place) {
+        return engine::ParseInt(engine::Split(TextOf(Format("rankingPlate{0}/rankPoint", place)), "pt").front());
+    };
+    for (int place = 1; place < 6; ++place) EXPECT_GE(points(place - 1), points(place)) << place;
+}
+
 TEST_F(SocialTest, AFilterWhoseRequestIsRefusedDoesNotTakeEffect) {
+    Play("pass-time 432000");  // by then the first half has ended
     OpenVote();
     Play(R"(tap rankingButton
             wait-text groupTitles2
@@ -203,10 +213,7 @@ TEST_F(SocialTest, AFilterWhoseRequestIsRefusedDoesNotTakeEffect) {
 
 TEST_F(SocialTest, TheRankingSurvivesExtraPeriodsAndLeavesThePartnerStaged) {
     Amend(API::GetVoteRanking, [](R& reply) {
-        for (const auto& entry : reply.voteRankingList) {
-            entry->rankingGroupList.Append(entry->rankingGroupList);
-            entry->rankingGroupList.front()->publicityEndDate = "2099-01-01 00:00:00";
-        }
+        for (const auto& entry : reply.voteRankingList) entry->rankingGroupList.Append(entry->rankingGroupList);
     });
     OpenVote();
     Play("tap rankingButton\nwait-text plates0/pointColumns4\nexpect-no-text \"前半戦\"\nshot vote_five_periods");

@@ -69,15 +69,13 @@ TEST_F(TitleTest, TheNewsComeFromTheServerAndBackLeadsOutOfThem) {
     Play("tap WebBackButton\nwait-no-text WebCloseButton");
 }
 
-TEST_F(TitleTest, ACacheThatCannotBeClearedIsNotReportedAsCleared) {
-    if (geteuid() == 0) GTEST_SKIP() << "nothing keeps root from removing a file";
+TEST_F(TitleTest, ACacheThatCannotBeClearedIsReported) {
     Play("wait-scene TITLE");
-    const auto locked = engine::Folders::Cache() / "packs/locked";
-    engine::WriteFile(locked / "file", "");
-    permissions(locked, std::filesystem::perms::owner_write, std::filesystem::perm_options::remove);
-    Play("tap cacheClearButton\ntap DialogPositiveButton\nframes 30");
-    permissions(locked, std::filesystem::perms::owner_all);
-    Play("expect-no-text \"キャッシュを削除\"");
+    // A file where the folder should be stops everyone, also root.
+    const auto cache = engine::Folders::Cache();
+    remove_all(cache);
+    engine::WriteFile(cache, "");
+    Play("tap cacheClearButton\ntap DialogPositiveButton\nwait-text \"キャッシュを削除できませんでした\"");
 }
 
 TEST_F(TitleTest, TheLoadingSceneLaysDownTheBackStackAndUsesUpItsArgument) {

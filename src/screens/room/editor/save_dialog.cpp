@@ -11,6 +11,7 @@
 #include "screens/room/save_failure.h"
 #include "screens/room/share_window.h"
 #include "screens/room/slot_dialogs.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/popups/chara_select_window.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/text_windows.h"
@@ -33,11 +34,9 @@ Task<std::optional<int>> PickVoteMember() {
     if (GameData::voteArgment.GetVoteId(kContest) == 0) co_return 0;
     const auto picker = CharaSelectWindow::CreateWindow(GameData::userCharaList, "投票メンバー選択",
                                                         "投稿時に選んだメンバーに1票入ります", "", true);
-    int picked = 0;
-    picker->onFinishedHideAction = {picker, [&] { picked = picker->SelectCharaId(); }};
     const DialogResult result = co_await picker->ShowAndWait();
     if (result.type != ButtonType::OK) co_return std::nullopt;
-    co_return picked;
+    co_return picker->SelectCharaId();
 }
 
 void OfferShare(const Handle<Main>& main, int roomId, int voteCharaId) {
@@ -84,8 +83,7 @@ Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<M
 
 void ConfirmDioramaSaveDialog::AskTitle() {
     const auto input = TextInputWindow::CreateDialog("作品名", "作品名を入力してください", kMaxTitleLength, title_);
-    input->onClickOkButton = {this, [this](std::string title) { panel_->SetTitle(title_ = std::move(title)); }};
-    input->Show();
+    ShowThen(input, {this, [this, input] { panel_->SetTitle(title_ = input->GetText()); }});
 }
 
 void ConfirmDioramaSaveDialog::OnClickSave() {

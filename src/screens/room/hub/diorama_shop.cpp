@@ -7,6 +7,7 @@
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
 #include "screens/story/story_member_change_window.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/navigation/header_ui.h"
 #include "ui/widgets/paged_list.h"
 #include "ui/widgets/tab_bar.h"
@@ -157,8 +158,7 @@ void DioramaShop::OnClickFaceAndPoseTabButton() {
     const auto picker = StoryMemberChangeWindow::CreateWindow();
     picker->CreateList();
     picker->SetTitle("メンバー選択");
-    picker->memberSelectAction = {this, &DioramaShop::ActivePoseAndFaceTab};
-    picker->Show();
+    ShowThen(picker, {this, [this, picker] { ActivePoseAndFaceTab(picker->SelectCharaId()); }});
 }
 
 void DioramaShop::OnClickBundleDetailsButton(RoomBundle bundle) {
