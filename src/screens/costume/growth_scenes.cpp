@@ -34,8 +34,7 @@ Routine GrowthConfirm::Connections() {
     isCommitting_ = co_await Commit();
     if (!isCommitting_) co_return;
     // What is done stays done: a list that cannot be fetched has already been corrected from the reply.
-    const bool refreshed = co_await RefreshCostumes();
-    if (refreshed) co_await RefreshItems();
+    co_await RefreshInTurn(RefreshCostumes, RefreshItems);
     const bool leftForTitle = SceneControlHelper::IsLoading();
     if (!leftForTitle) OpenResult();
 }

@@ -23,7 +23,8 @@ namespace {
 /// Enters the exchange into the shop and the bag, which are then right even if the refreshes are given up.
 void Apply(ExchangeRules::Offer& offer, int count, const ExchangeRules::Stock& stock, const Ref<R::UserData>& user) {
     if (offer.gold > 0) UserDataUtil::TakeGold(user);
-    if (offer.gem > 0) UserDataUtil::TakeGems(user);
+    // Only the free ones: the reply promises no more.
+    if (offer.gem > 0 && user) GameData::userData->freeGem = user->freeGem;
     if (!offer.isUnlimited) offer.remainCount -= count;
     for (const auto& price : offer.requireItems) {
         ItemUtil::DecreaseItem(price->itemId, price->count * count);

@@ -1,6 +1,7 @@
 #include "ui/popups/member_windows.h"
 
 #include "app/asset_pack_resources.h"
+#include "data/chara_util.h"
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
 
@@ -36,8 +37,7 @@ Handle<CharaGetExpWindow> CharaGetExpWindow::CreateWindow(int charaId, int befor
 float CharaGetExpWindow::ShareOfLevel(int level, int exp, int maxExp) const {
     const auto& starts = GameData::charaLevelTable;
     const int start = level >= 1 && level <= std::ssize(starts) ? starts[level - 1] : 0;
-    if (level >= maxLevel_ || maxExp <= start) return 1;
-    return std::clamp(static_cast<float>(exp - start) / static_cast<float>(maxExp - start), 0.f, 1.f);
+    return level >= maxLevel_ ? 1 : LevelProgress(exp, start, maxExp);
 }
 
 void CharaGetExpWindow::SetLevelText(int level) { levelText_->text = Format("{0}/{1}", level, maxLevel_); }
