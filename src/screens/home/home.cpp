@@ -238,9 +238,7 @@ Routine Home::GetHappiGiftConnections(int charaId) {
     UserDataUtil::TakeCurrencies(reply->userData);
     if (result->gift) MemberRules::GainItems(result->gift->items);
     if (result->levelupBonus) MemberRules::GainItems(result->levelupBonus->items);
-    bool refreshed = co_await RefreshCostumes();
-    if (refreshed) refreshed = co_await RefreshItems();
-    if (refreshed) co_await RefreshCharas();
+    co_await RefreshInTurn(RefreshCostumes, RefreshItems, RefreshCharas);
     // The date is spent whatever became of the lists, so it plays unless their error box has led to the title.
     if (SceneControlHelper::IsLoading()) co_return;
     CommunicationArgments::Init(result->script);
