@@ -7,8 +7,8 @@
 #include "kp/sound_manager.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle_panel/battle_manager.h"
-#include "screens/battle_panel/team_select.h"
 #include "tests/support/game_test.h"
+#include "ui/battle/team_select.h"
 
 namespace orsol::battle {
 namespace {
