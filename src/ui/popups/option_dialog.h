@@ -23,7 +23,7 @@ private:
     Handle<Node> goCoverSound_, goCoverEffects_, lightToggleGroup_;
 };
 
-/// The same options on the title screen.
+/// The same controls as a popup, for the title screen.
 class OptionDialog : public Orsol::UI::BaseDialog {
 public:
     static Handle<OptionDialog> CreateDialog();
