@@ -182,6 +182,11 @@ TEST_F(PanelBattle, TheCameraSettingIsKept) {
     EXPECT_FALSE(LocalDataManager::Load<LocalSaveData>()->BattleEffectsFlag);
 }
 
+TEST_F(PanelBattle, AMembersPanelOpensHerConditions) {
+    Begin();
+    Play("tap memberList/memberPanels0/Conditions\nwait-text \"発動中の状態変化\"");
+}
+
 TEST_F(PanelBattle, TheServerRefusesASkillOrABurstThatIsNotReady) {
     Begin();
     Manager().ChangeRushGauge(99);
