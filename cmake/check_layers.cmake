@@ -1,11 +1,16 @@
-# Fails when a file includes a header of a higher layer, or of the sandbox or the tools.
+# Fails when a file includes a header of a higher layer, of another screen folder, or of the sandbox or the tools.
 # cmake -DSOURCE=<folder that holds the layers> -P check_layers.cmake
 cmake_minimum_required(VERSION 3.25)
 include(${CMAKE_CURRENT_LIST_DIR}/layers.cmake)
 
-set(allowed "")
+set(below "")
 foreach(layer ${ORSOL_LAYERS})
-    list(APPEND allowed ${layer})
+    set(allowed ${below} ${layer})
+    if(layer MATCHES "^screens/")
+        list(FILTER allowed EXCLUDE REGEX "^screens/")
+        list(APPEND allowed ${layer})
+    endif()
+    list(APPEND below ${layer})
     list(JOIN allowed "|" pattern)
     file(GLOB_RECURSE files ${SOURCE}/${layer}/*.h ${SOURCE}/${layer}/*.cpp)
     foreach(file ${files})

@@ -1,6 +1,7 @@
 #include "data/item_util.h"
 
 #include "data/game_data.h"
+#include "data/records/lottery.h"
 
 namespace ItemUtil {
 namespace {
@@ -47,6 +48,10 @@ bool DecreaseItem(int itemId, int count) { return UpdateItem(itemId, std::max(Ge
 void IncreaseItem(int itemId, int count) {
     if (!GetUserItem(itemId)) GameData::userItemList.push_back(DescribeItem(itemId));
     GetUserItem(itemId)->count += count;
+}
+
+void GainItems(const RefList<OrsolResponse::LotGiftItem>& items) {
+    for (const auto& item : items) IncreaseItem(item->itemId, item->count);
 }
 
 Ref<OrsolResponse::UserItem> DescribeItem(int itemId) {

@@ -13,6 +13,8 @@ bool UpdateItem(int itemId, int count);
 bool DecreaseItem(int itemId, int count);
 /// Also of an item that is new.
 void IncreaseItem(int itemId, int count);
+/// Adds what a member has handed over, which then stands even if no refresh follows.
+void GainItems(const RefList<OrsolResponse::LotGiftItem>& items);
 
 Ref<OrsolResponse::UserItem> GetUserItem(int itemId);
 /// An item as the master has it, with a count of 0.

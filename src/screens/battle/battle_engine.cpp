@@ -8,8 +8,8 @@
 #include "net/request_chain.h"
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"
-#include "screens/battle_panel/battle_boxes.h"
 #include "stage/viewer/viewer_test.h"
+#include "ui/battle/battle_boxes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
 

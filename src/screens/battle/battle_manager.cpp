@@ -14,8 +14,8 @@
 #include "screens/battle/action_order.h"
 #include "screens/battle/input_board.h"
 #include "screens/battle/raid_widgets.h"
-#include "screens/battle_panel/battle_boxes.h"
 #include "stage/controller/camera_controller.h"
+#include "ui/battle/battle_boxes.h"
 #include "ui/popups/tutorial_dialog.h"
 
 namespace orsol::battle2 {

@@ -2,7 +2,7 @@
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/party_dialogs.h"
 #include "screens/battle/raid_widgets.h"
-#include "screens/battle_panel/raid_dialogs.h"
+#include "ui/battle/raid_dialogs.h"
 
 namespace orsol::battle2 {
 namespace {

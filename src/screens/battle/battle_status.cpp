@@ -1,7 +1,7 @@
 #include "screens/battle/battle_status.h"
 
 #include "screens/battle/hud.h"
-#include "screens/battle_panel/status.h"
+#include "ui/battle/status.h"
 
 namespace orsol::battle2 {
 namespace {

@@ -1,7 +1,7 @@
 #include "screens/battle/party_dialogs.h"
 
 #include "app/picture_slot.h"
-#include "screens/battle_panel/status.h"
+#include "ui/battle/status.h"
 
 namespace orsol::battle2 {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/battle_panel/status.h"
+#include "ui/battle/status.h"
 
 /// What automatic play chooses.
 namespace orsol::battle {

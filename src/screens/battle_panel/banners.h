@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/battle_panel/member_panel.h"
+#include "ui/battle/member_panel.h"
 
 /// What the panel battle shows for a moment.
 namespace orsol::battle {

@@ -2,10 +2,10 @@
 #include "net/network_const.h"
 #include "net/quest_endpoints.h"
 #include "screens/battle_panel/auto_play.h"
-#include "screens/battle_panel/battle_boxes.h"
 #include "screens/battle_panel/battle_manager.h"
 #include "screens/battle_panel/dialogs.h"
-#include "screens/battle_panel/team_select.h"
+#include "ui/battle/battle_boxes.h"
+#include "ui/battle/team_select.h"
 
 namespace orsol::battle {
 

@@ -6,8 +6,8 @@
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
 #include "net/quest_endpoints.h"
-#include "screens/battle_panel/battle_boxes.h"
 #include "screens/battle_panel/battle_manager.h"
+#include "ui/battle/battle_boxes.h"
 
 namespace orsol::battle {
 namespace {

@@ -8,7 +8,7 @@
 #include "kp/sound_manager.h"
 #include "net/network_const.h"
 #include "net/quest_endpoints.h"
-#include "screens/battle_panel/battle_boxes.h"
+#include "ui/battle/battle_boxes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/tutorial_dialog.h"
 

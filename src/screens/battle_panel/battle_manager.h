@@ -5,11 +5,11 @@
 #include "data/battle_arguments.h"
 #include "net/request_chain.h"
 #include "screens/battle_panel/battle_ui.h"
-#include "screens/battle_panel/catalogs.h"
 #include "screens/battle_panel/effects.h"
 #include "screens/battle_panel/enemy_panel.h"
-#include "screens/battle_panel/hud_controls.h"
 #include "screens/battle_panel/member_detail.h"
+#include "ui/battle/catalogs.h"
+#include "ui/battle/hud_controls.h"
 
 namespace orsol::battle {
 

@@ -2,7 +2,7 @@
 #include "net/quest_endpoints.h"
 #include "screens/battle_panel/battle_manager.h"
 #include "screens/battle_panel/dialogs.h"
-#include "screens/battle_panel/raid_dialogs.h"
+#include "ui/battle/raid_dialogs.h"
 
 namespace orsol::battle {
 

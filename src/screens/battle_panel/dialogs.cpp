@@ -2,9 +2,8 @@
 
 #include "app/asset_pack_resources.h"
 #include "app/option_util.h"
-#include "screens/battle_panel/battle_boxes.h"
 #include "screens/battle_panel/battle_manager.h"
-#include "screens/battle_panel/wave_node.h"
+#include "ui/battle/battle_boxes.h"
 
 namespace orsol::battle {
 
@@ -14,7 +13,6 @@ ENGINE_COMPONENT(BattleSettingDialog);
 ENGINE_COMPONENT(BattleUseSkillDialog);
 ENGINE_COMPONENT(BattleConditionInfoDialog);
 ENGINE_COMPONENT(BattleConditionNode);
-ENGINE_COMPONENT(BattleInfoDialog);
 
 void BattleSettingDialog::Bind(Fields& f) {
     BaseDialog::Bind(f);
@@ -148,18 +146,6 @@ void BattleConditionNode::Init(const BattleConditionInfoDialog::ConditionData& c
     AssetPackResources::GetConditionIcon(condition.type, condition.element, icon_);
     description_->text = condition.description;
     remaining_->text = GetRemainingString(condition.remaining);
-}
-
-void BattleInfoDialog::Bind(Fields& f) {
-    BaseDialog::Bind(f);
-    f("scroll", scroll_);
-}
-
-Handle<BattleInfoDialog> BattleInfoDialog::Create(const RefList<OrsolResponse::BattleWave>& waves) {
-    const auto dialog = LoadTemplate(BattleTemplates::BattleInfoDialog())->Get<BattleInfoDialog>();
-    dialog->BaseDialog::Create("WAVE情報", {ButtonArgment::Ok()});
-    for (int i = 0; i < waves.size(); ++i) BattleWaveNode::Create(i + 1, waves[i], dialog->scroll_->content->GetNode());
-    return dialog;
 }
 
 }  // namespace orsol::battle

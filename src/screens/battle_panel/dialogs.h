@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/battle_panel/hud_controls.h"
-#include "screens/battle_panel/status.h"
+#include "ui/battle/hud_controls.h"
+#include "ui/battle/status.h"
 #include "ui/popups/confirm_dialog.h"
 
 /// The panel battle's own popups. The creators return them unopened.
@@ -72,16 +72,6 @@ public:
 private:
     Handle<Image> icon_;
     Handle<Text> description_, remaining_;
-};
-
-/// The enemies of every wave.
-class BattleInfoDialog : public Orsol::UI::BaseDialog {
-public:
-    static Handle<BattleInfoDialog> Create(const RefList<OrsolResponse::BattleWave>& waves);
-    void Bind(Fields& f) override;
-
-private:
-    Handle<ScrollRect> scroll_;
 };
 
 }  // namespace orsol::battle

@@ -1,7 +1,7 @@
 #include "screens/battle_panel/effects.h"
 
 #include "app/asset_pack_resources.h"
-#include "screens/battle_panel/catalogs.h"
+#include "ui/battle/catalogs.h"
 
 namespace orsol::battle {
 namespace {

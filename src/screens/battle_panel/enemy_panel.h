@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/battle_panel/combatant_panel.h"
+#include "ui/battle/combatant_panel.h"
 
 namespace orsol::battle {
 

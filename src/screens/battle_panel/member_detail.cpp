@@ -157,6 +157,11 @@ void MemberContainer::Bind(Fields& f) {
 }
 
 void MemberContainer::Init(const MemberStatusList& members, int teamIndex) {
+    const auto battle = BattleManager::Instance().Get();
+    for (int member = 0; member < kMemberSlots; ++member) {
+        Panel(member).onClicked = {battle, &BattleManager::OnMemberPanelClicked};
+        Panel(member).onConditionsClicked = {battle, &BattleManager::ShowMemberConditionInfoDialog};
+    }
     memberList_->Show(members, teamIndex);
     memberDetailList_->InitStatus(members);
 }

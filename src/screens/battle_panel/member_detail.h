@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/battle_panel/member_panel.h"
+#include "ui/battle/member_panel.h"
 
 namespace orsol::battle {
 

@@ -1,10 +1,10 @@
 #include "screens/costume/costume_powerup.h"
 
+#include "data/deck_util.h"
 #include "data/game_data.h"
 #include "data/resettable.h"
 #include "screens/costume/limitbreak.h"
 #include "screens/costume/powerup_rules.h"
-#include "screens/team/team_rules.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "screens/team/costume_group.h"
-#include "screens/team/deck_selector.h"
+#include "ui/costume/costume_group.h"
 #include "ui/costume/costume_list.h"
 #include "ui/costume/costume_panels.h"
+#include "ui/costume/deck_selector.h"
 #include "ui/popups/base_dialog.h"
 
 /// Picks a costume out of one of the player's teams.

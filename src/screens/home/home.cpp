@@ -6,6 +6,7 @@
 #include "app/orsol_helper.h"
 #include "app/scene_control_helper.h"
 #include "data/chara_util.h"
+#include "data/item_util.h"
 #include "data/local_date_time.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
@@ -16,7 +17,6 @@
 #include "screens/home/home_banner.h"
 #include "screens/home/home_model_event.h"
 #include "screens/home/home_widgets.h"
-#include "screens/member/member_rules.h"
 #include "stage/controller/base_controller.h"
 #include "stage/dvn/dvn.h"
 #include "ui/flows/popup_flows.h"
@@ -236,11 +236,9 @@ Routine Home::GetHappiGiftConnections(int charaId) {
     if (!reply) co_return;
     const auto result = reply->happyGiftResult;
     UserDataUtil::TakeCurrencies(reply->userData);
-    if (result->gift) MemberRules::GainItems(result->gift->items);
-    if (result->levelupBonus) MemberRules::GainItems(result->levelupBonus->items);
-    bool refreshed = co_await RefreshCostumes();
-    if (refreshed) refreshed = co_await RefreshItems();
-    if (refreshed) co_await RefreshCharas();
+    if (result->gift) ItemUtil::GainItems(result->gift->items);
+    if (result->levelupBonus) ItemUtil::GainItems(result->levelupBonus->items);
+    co_await RefreshInTurn(RefreshCostumes, RefreshItems, RefreshCharas);
     // The date is spent whatever became of the lists, so it plays unless their error box has led to the title.
     if (SceneControlHelper::IsLoading()) co_return;
     CommunicationArgments::Init(result->script);

@@ -5,8 +5,8 @@
 #include "data/game_data.h"
 #include "data/records/quest.h"
 #include "data/screen_arguments.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"
-#include "ui/popups/confirm_dialog.h"
 #include "ui/widgets/paging.h"
 #include "ui/widgets/triggers.h"
 
@@ -25,16 +25,10 @@ void OpenMissions(QuestType type) {
     QuestArgments::bannerShortCutQuestType = type;
 }
 
-void ShowEventsLocked() {
-    const auto name = Const::Name(static_cast<int>(QuestType::Event));
-    const auto message =
-        Format("{0}は以下の条件を満たすと解放されます\n\n<color=red>・メインミッション{1}章クリア</color>", name,
-               Const::UnlockQuestEvent);
-    Orsol::UI::ConfirmDialog::CreateOkDialog(name + "未解放", message)->SetSize(500, 320).SetMessageFontSize(20).Show();
-}
-
 void OpenEvent(int questId) {
-    if (GameData::userData->maxQuestId < Const::UnlockQuestEvent) return ShowEventsLocked();
+    if (GameData::userData->maxQuestId < Const::UnlockQuestEvent)
+        return ShowLocked(Const::Name(static_cast<int>(QuestType::Event)),
+                          Format("・メインミッション{0}章クリア", Const::UnlockQuestEvent));
     if (questId < 1) return OpenMissions(QuestType::Event);
     PushFromHome(SceneID::EVENTQUEST);
     QuestArgments::Init();

@@ -5,7 +5,7 @@
 #include "data/game_data.h"
 #include "net/account_endpoints.h"
 #include "net/request_chain.h"
-#include "screens/story/tutorial_start.h"
+#include "ui/flows/nickname.h"
 #include "ui/navigation/header_ui.h"
 #include "ui/navigation/scene_links.h"
 
@@ -73,7 +73,7 @@ void MenuOptionOther::OnEndEdit() {
 void MenuOptionOther::OnClickSaveButton() {
     if (saving_.IsRunning()) return;
     PlayOk();
-    if (!TutorialStart::CheckName(inputField_->GetText())) return;
+    if (!Nickname::Check(inputField_->GetText())) return;
     saving_ = StartRoutine(SetSettings(inputField_->GetText(), costumeAutoLock_));
 }
 

@@ -1,8 +1,8 @@
 #include "screens/map/map_dialogs.h"
 
 #include "app/sound_helper.h"
-#include "screens/battle_panel/battle_boxes.h"
 #include "screens/map/map_registries.h"
+#include "ui/battle/battle_boxes.h"
 
 namespace Orsol::Map {
 

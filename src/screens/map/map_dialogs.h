@@ -2,7 +2,7 @@
 
 #include "app/battle_setting_data.h"
 #include "data/records/panel_battle.h"
-#include "screens/battle_panel/wave_node.h"
+#include "ui/battle/wave_node.h"
 #include "ui/popups/confirm_dialog.h"
 
 namespace Orsol::Map {

@@ -1,10 +1,10 @@
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
 #include "data/api.h"
-#include "screens/battle/result/result_rules.h"
 #include "screens/map/cell_effects.h"
 #include "screens/map/map_manager.h"
 #include "screens/map/result_effect.h"
+#include "ui/battle/result_rules.h"
 
 namespace Orsol::Map {
 namespace {

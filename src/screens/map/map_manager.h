@@ -2,9 +2,9 @@
 
 #include "app/battle_setting_data.h"
 #include "data/battle_arguments.h"
-#include "screens/battle_panel/hud_controls.h"
-#include "screens/battle_panel/team_select.h"
 #include "screens/map/field.h"
+#include "ui/battle/hud_controls.h"
+#include "ui/battle/team_select.h"
 #include "ui/widgets/fader.h"
 
 namespace Orsol::Map {

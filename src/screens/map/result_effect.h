@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records/map.h"
-#include "screens/battle/result/result_screen.h"
+#include "ui/battle/result_screen.h"
 
 namespace Orsol::Map {
 

@@ -28,7 +28,7 @@ void Apply(const R& reply, int itemId, int itemCount) {
     const auto& result = *reply.memberGiftResult;
     ItemUtil::DecreaseItem(itemId, itemCount);
     UserDataUtil::TakeCurrencies(reply.userData);
-    if (result.levelupBonus) MemberRules::GainItems(result.levelupBonus->items);
+    if (result.levelupBonus) ItemUtil::GainItems(result.levelupBonus->items);
     const auto chara = ChosenMember(), after = result.userChara;
     if (after->charaId != chara->charaId) return;
     chara->level = after->level;

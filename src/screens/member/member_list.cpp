@@ -5,6 +5,7 @@
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
 #include "data/game_data.h"
+#include "data/item_util.h"
 #include "data/screen_arguments.h"
 #include "data/user_data_util.h"
 #include "net/member_endpoints.h"
@@ -67,7 +68,7 @@ Routine MemberListPanel::GetMemberPresent(int charaId, int campaignId) {
     const auto result = reply->getMemberPresentResut;
     UserDataUtil::TakeCurrencies(reply->userData);
     if (const auto gift = result->gift) {
-        MemberRules::GainItems(gift->items);
+        ItemUtil::GainItems(gift->items);
         const bool hasItems = !gift->items.empty(), hasCostumes = !gift->costumes.empty();
         co_await RefreshInTurn(hasItems ? RefreshItems : nullptr, hasCostumes ? RefreshCostumes : nullptr,
                                hasCostumes ? RefreshCharas : nullptr);

@@ -2,8 +2,6 @@
 
 #include "data/chara_util.h"
 #include "data/game_data.h"
-#include "data/item_util.h"
-#include "data/records/lottery.h"
 
 namespace MemberRules {
 
@@ -34,10 +32,6 @@ float GiftRate(int charaId, int itemId) {
     const auto liking = GameData::favorites.Find(
         [=](const auto& entry) { return entry->charaId == charaId && entry->itemId == itemId; });
     return liking ? liking->rate : 1;
-}
-
-void GainItems(const RefList<R::LotGiftItem>& items) {
-    for (const auto& item : items) ItemUtil::IncreaseItem(item->itemId, item->count);
 }
 
 RefList<R::Stares> GetSelectableStaresList(const R::UserChara& chara, StaresListType type) {

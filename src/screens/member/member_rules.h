@@ -27,8 +27,6 @@ std::vector<LevelReward> OrderLevelRewards(const OrsolResponse::MemberDetails& d
 RefList<OrsolResponse::UserItem> GiftItems();
 /// How many times its experience a gift is worth to her.
 float GiftRate(int charaId, int itemId);
-/// Adds what a member has handed over to the player's items, which then stand even if no refresh follows.
-void GainItems(const RefList<OrsolResponse::LotGiftItem>& items);
 
 /// The poses, faces or backgrounds that the viewer offers for her: those of her level, then those owned.
 RefList<OrsolResponse::Stares> GetSelectableStaresList(const OrsolResponse::UserChara& chara, StaresListType type);

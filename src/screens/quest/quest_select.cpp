@@ -7,22 +7,14 @@
 #include "data/screen_arguments.h"
 #include "net/quest_endpoints.h"
 #include "net/request_chain.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/popups/chara_select_window.h"
-#include "ui/popups/confirm_dialog.h"
 
 using Const::QuestType;
 using Kp::SceneID;
 using HoldingType = OrsolResponse::QuestTop::HoldingType;
 
 namespace {
-
-void ShowLockBox(QuestType category, const QuestRules::CategoryLock& lock) {
-    const std::string name = Const::Name(int(category));
-    const auto box = Orsol::UI::ConfirmDialog::CreateOkDialog(
-        name + "未解放",
-        Format("{0}は以下の条件を満たすと解放されます\n\n<color=red>{1}</color>", name, lock.condition));
-    box->SetSize(500, 320).SetMessageFontSize(20).Show();
-}
 
 bool TakesVotes(QuestType category) {
     return category == QuestType::Event || category == QuestType::Week || category == QuestType::Corridor;
@@ -98,7 +90,7 @@ void QuestPlate::ShowExtremeBadge(const OrsolResponse::QuestTop& data) {
 
 void QuestPlate::OnQuestClicked() {
     PlayOk();
-    if (lock_) return ShowLockBox(questType_, *lock_);
+    if (lock_) return ShowLocked(Const::Name(int(questType_)), lock_->condition);
     switch (questType_) {
         case QuestType::None:
             break;
@@ -154,7 +146,7 @@ void QuestBanner::Init(const RefList<OrsolResponse::QuestBunner>& banners) {
 void QuestBanner::OnClicked() {
     if (const auto lock =
             QuestRules::LockOf(QuestType::Event, GameData::userData->rank, GameData::userData->maxQuestId))
-        return ShowLockBox(QuestType::Event, *lock);
+        return ShowLocked(Const::Name(int(QuestType::Event)), lock->condition);
     PlayOk();
     PushFromHome(SceneID::QUESTMISSIONSELECT);
     QuestArgments::Init();

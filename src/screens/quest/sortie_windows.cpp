@@ -6,8 +6,8 @@
 #include "data/screen_arguments.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/quest_widgets.h"
-#include "screens/team/deck_selector.h"
 #include "ui/costume/costume_specs_window.h"
+#include "ui/costume/deck_selector.h"
 
 using Orsol::UI::ButtonArgment;
 

@@ -6,8 +6,8 @@
 #include "data/local_date_time.h"
 #include "screens/quest/quest_rules.h"
 #include "screens/quest/quest_widgets.h"
-#include "screens/team/other_deck_dialog.h"
 #include "ui/costume/icons.h"
+#include "ui/costume/other_deck_dialog.h"
 
 using Const::QuestType;
 using Const::StageType;

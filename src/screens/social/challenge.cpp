@@ -29,9 +29,8 @@ Routine TakeRewards(Rewards rewards) {
         if (reward->costume) hasCostumes = true;
     }
     if (!hasCostumes) co_return;
-    const bool refreshed = co_await RefreshCostumes();
     // A costume may bring its member.
-    if (refreshed) co_await RefreshCharas();
+    co_await RefreshInTurn(RefreshCostumes, RefreshCharas);
 }
 
 /// Empty when the rewards hold nothing.

@@ -4,8 +4,8 @@
 #include "app/sound_helper.h"
 #include "net/quest_endpoints.h"
 #include "net/request_chain.h"
-#include "screens/story/story_member_change_window.h"
 #include "ui/flows/popup_flows.h"
+#include "ui/popups/story_member_change_window.h"
 #include "ui/widgets/paged_list.h"
 #include "ui/widgets/tab_bar.h"
 

@@ -1,7 +1,5 @@
 #include "screens/story/tutorial_start.h"
 
-#include <regex>
-
 #include "app/option_util.h"
 #include "app/orsol_helper.h"
 #include "app/scene_control_helper.h"
@@ -17,6 +15,7 @@
 #include "stage/dvn/adv_info.h"
 #include "stage/dvn/dvn.h"
 #include "stage/dvn/utility.h"
+#include "ui/flows/nickname.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/widgets/animations.h"
 
@@ -43,17 +42,6 @@ void SlidePanels(Node& leaving, Node& coming) {
 }
 
 }  // namespace
-
-bool TutorialStart::HasMarkup(const std::string& name) {
-    return std::regex_search(name, std::regex(R"((b|i)>.*?</\1>)", std::regex::icase)) ||
-           std::regex_search(name, std::regex(R"(<(size|color)=.*?>.*?</\1>)"));
-}
-
-bool TutorialStart::CheckName(const std::string& name) {
-    if (!HasMarkup(name)) return true;
-    ConfirmDialog::CreateOkDialog("ニックネーム", "ニックネームに使用できない文字が\n含まれています。")->Show();
-    return false;
-}
 
 void TutorialStart::Bind(Fields& f) {
     f("goSound", goSound_);
@@ -94,7 +82,7 @@ void TutorialStart::ValueChangedCheck(std::string text) {
 
 void TutorialStart::OnClickNameOk() {
     PlayOk();
-    if (CheckName(inputField_->GetText())) StartRoutine(ConfirmName(inputField_->GetText()));
+    if (Nickname::Check(inputField_->GetText())) StartRoutine(ConfirmName(inputField_->GetText()));
 }
 
 Routine TutorialStart::ConfirmName(std::string name) {

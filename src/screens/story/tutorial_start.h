@@ -6,11 +6,6 @@
 /// A new player's first scene: sound, name and registration, the skip question, and the first download.
 class TutorialStart : public ScriptDriver {
 public:
-    /// Whether the name holds a pair of rich-text tags.
-    static bool HasMarkup(const std::string& name);
-    /// False for such a name; the player is then told why it is refused.
-    static bool CheckName(const std::string& name);
-
     void Bind(Fields& f) override;
 
 protected:

@@ -3,10 +3,10 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/screen_arguments.h"
-#include "screens/team/slot_windows.h"
 #include "screens/team/team_screens.h"
 #include "ui/costume/costume_list.h"
 #include "ui/costume/costume_panels.h"
+#include "ui/costume/slot_windows.h"
 #include "ui/navigation/header_ui.h"
 #include "ui/popups/confirm_dialog.h"
 

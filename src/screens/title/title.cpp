@@ -10,6 +10,7 @@
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "data/local_date_time.h"
+#include "data/tutorial_progress.h"
 #include "engine/assets/pack.h"
 #include "kp/platform_service.h"
 #include "kp/push_manager.h"
@@ -18,11 +19,10 @@
 #include "net/account_endpoints.h"
 #include "net/network_const.h"
 #include "net/request_chain.h"
-#include "screens/home/sound_options.h"
-#include "screens/story/tutorial_control.h"
 #include "screens/title/account_link.h"
 #include "stage/dvn/dvn.h"
 #include "ui/popups/confirm_dialog.h"
+#include "ui/popups/option_dialog.h"
 #include "ui/popups/system_dialogs.h"
 #include "ui/popups/text_windows.h"
 #include "ui/widgets/triggers.h"
@@ -109,7 +109,7 @@ void Title::OnCreate() {
     NowLoading::Instance()->Close();
     goBackground_->OnTapAsObservable().Add({this, &Title::OnTap});
     LocalDateTime::SetTime(0);
-    TutorialControl::Init();
+    TutorialProgress::Init();
 
     const auto record = ReadAccount();
     PushManager::IsEnableLocalNotification = OptionUtil::NotifyFlag;

@@ -14,6 +14,15 @@ void ShowThen(const Handle<BaseDialog>& popup, Action onOk) {
     popup->Show();
 }
 
+void ShowLocked(const std::string& title, const std::string& lead, const std::string& condition) {
+    const auto box = ConfirmDialog::CreateOkDialog(title, Format("{0}\n\n<color=red>{1}</color>", lead, condition));
+    box->SetSize(500, 320).SetMessageFontSize(20).Show();
+}
+
+void ShowLocked(const std::string& name, const std::string& condition) {
+    ShowLocked(name + "未解放", name + "は以下の条件を満たすと解放されます", condition);
+}
+
 Routine LeaveBrokenHandOver() {
     Log::Error("{0} cannot go on, so it leads to the title.", SceneControlHelper::GetCurrentSceneID());
     const auto box =

@@ -7,6 +7,10 @@
 void RunInScene(Routine flow);
 /// Shows a popup, and runs `onOk` once a button of type OK has closed it.
 void ShowThen(const Handle<Orsol::UI::BaseDialog>& popup, Action onOk);
+/// Says what opens something that is locked so far: `lead` is the sentence, `condition` the lines in red.
+void ShowLocked(const std::string& title, const std::string& lead, const std::string& condition);
+/// The same for a place or a kind of mission, by its name.
+void ShowLocked(const std::string& name, const std::string& condition);
 /// For a scene whose hand-over names nothing that it could show: says so, and leads to the title.
 Routine LeaveBrokenHandOver();
 

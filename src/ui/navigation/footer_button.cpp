@@ -5,8 +5,8 @@
 #include "data/local_date_time.h"
 #include "data/records/login.h"
 #include "data/screen_arguments.h"
+#include "ui/flows/popup_flows.h"
 #include "ui/navigation/scene_links.h"
-#include "ui/popups/confirm_dialog.h"
 
 using Kp::SceneID;
 using MainScene = FooterButton::MainScene;
@@ -27,15 +27,6 @@ bool isShowGachaBadge = false;
 const engine::OnReset reset{[] { isShowGachaBadge = false; }};
 
 bool IsDioramaOpen() { return GameData::userData->rank >= Const::UnlockFooterDiorama; }
-
-void ShowDioramaCondition() {
-    const auto message = Format("ヴェルナリウムは以下の条件を満たすと解放されます\n\n<color=red>・RANK{0}以上</color>",
-                                Const::UnlockFooterDiorama);
-    Orsol::UI::ConfirmDialog::CreateOkDialog("ヴェルナリウム未解放", message)
-        ->SetSize(500, 320)
-        .SetMessageFontSize(20)
-        .Show();
-}
 
 }  // namespace
 
@@ -130,7 +121,8 @@ void FooterButton::ShowGachaBadge(bool isShow) {
 void FooterButton::OnClick(MainScene scene) {
     if (IsBlock()) return;
     PlayOk();
-    if (scene == MainScene::Diorama && !IsDioramaOpen()) return ShowDioramaCondition();
+    if (scene == MainScene::Diorama && !IsDioramaOpen())
+        return ShowLocked("ヴェルナリウム", Format("・RANK{0}以上", Const::UnlockFooterDiorama));
     const SceneID destination = kDestinations.at(static_cast<int>(scene));
 
     SwapSprite(scene);

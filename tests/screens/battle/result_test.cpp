@@ -7,9 +7,9 @@
 #include "sandbox/server/battle.h"
 #include "sandbox/server/friends.h"
 #include "sandbox/server/results.h"
-#include "screens/battle/result/result_dialogs.h"
-#include "screens/battle/result/result_rules.h"
 #include "tests/support/game_test.h"
+#include "ui/battle/result_dialogs.h"
+#include "ui/battle/result_rules.h"
 #include "ui/popups/friend_invite_list_window.h"
 
 using namespace orsol::battle::result;

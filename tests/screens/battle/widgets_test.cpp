@@ -2,11 +2,11 @@
 #include "screens/battle/action_order.h"
 #include "screens/battle/battle_data.h"
 #include "screens/battle/battle_manager.h"
-#include "screens/battle/extreme_result_dialog.h"
 #include "screens/battle/input_board.h"
 #include "screens/battle/raid_widgets.h"
-#include "screens/battle_panel/raid_dialogs.h"
+#include "screens/battle/result/extreme_result_dialog.h"
 #include "tests/support/engine_test.h"
+#include "ui/battle/raid_dialogs.h"
 
 namespace orsol::battle2 {
 namespace {

@@ -7,8 +7,8 @@
 #include "kp/sound_manager.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle_panel/battle_manager.h"
-#include "screens/battle_panel/team_select.h"
 #include "tests/support/game_test.h"
+#include "ui/battle/team_select.h"
 
 namespace orsol::battle {
 namespace {
@@ -180,6 +180,11 @@ TEST_F(PanelBattle, TheCameraSettingIsKept) {
     Begin();
     Play("tap pauseButton\ntap cameraEffect/off");
     EXPECT_FALSE(LocalDataManager::Load<LocalSaveData>()->BattleEffectsFlag);
+}
+
+TEST_F(PanelBattle, AMembersPanelOpensHerConditions) {
+    Begin();
+    Play("tap memberList/memberPanels0/Conditions\nwait-text \"発動中の状態変化\"");
 }
 
 TEST_F(PanelBattle, TheServerRefusesASkillOrABurstThatIsNotReady) {

@@ -2,8 +2,8 @@
 #include "screens/battle_panel/auto_play.h"
 #include "screens/battle_panel/battle_manager.h"
 #include "screens/battle_panel/dialogs.h"
-#include "screens/battle_panel/team_select.h"
 #include "tests/support/game_test.h"
+#include "ui/battle/team_select.h"
 
 namespace orsol::battle {
 namespace {

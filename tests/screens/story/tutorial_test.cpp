@@ -1,8 +1,8 @@
 #include "app/local_save_data.h"
 #include "data/game_data.h"
 #include "screens/story/tutorial_control.h"
-#include "screens/story/tutorial_start.h"
 #include "tests/support/game_test.h"
+#include "ui/flows/nickname.h"
 
 namespace {
 
@@ -10,9 +10,9 @@ using Tutorial = GameTest;
 
 TEST(TutorialName, RefusesPairsOfTags) {
     for (const char* name : {"<b>a</b>", "<I>a</i>", "b></b>", "<size=1>a</size>", "<color=red>a</color>"})
-        EXPECT_TRUE(TutorialStart::HasMarkup(name)) << name;
+        EXPECT_TRUE(Nickname::HasMarkup(name)) << name;
     for (const char* name : {"アオイ", "<b>a", "<b>a</i>", "<COLOR=red>a</COLOR>"})
-        EXPECT_FALSE(TutorialStart::HasMarkup(name)) << name;
+        EXPECT_FALSE(Nickname::HasMarkup(name)) << name;
 }
 
 TEST_F(Tutorial, AReviewBuildAsksNoSkipQuestionAndLeavesOutTheTalk) {

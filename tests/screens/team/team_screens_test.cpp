@@ -7,11 +7,11 @@
 #include "net/member_endpoints.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
-#include "screens/team/costume_group.h"
-#include "screens/team/other_deck_dialog.h"
-#include "screens/team/slot_windows.h"
 #include "screens/team/team_dialogs.h"
 #include "tests/support/game_test.h"
+#include "ui/costume/costume_group.h"
+#include "ui/costume/other_deck_dialog.h"
+#include "ui/costume/slot_windows.h"
 
 using DeckUtil::Slots;
 using engine::Scene;

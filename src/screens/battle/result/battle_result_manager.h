@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/scene_id.h"
-#include "screens/battle/result/result_screen.h"
+#include "ui/battle/result_screen.h"
 #include "ui/widgets/fader.h"
 
 namespace orsol::battle::result {

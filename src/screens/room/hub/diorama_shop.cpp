@@ -6,9 +6,9 @@
 #include "data/game_data.h"
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
-#include "screens/story/story_member_change_window.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/header_ui.h"
+#include "ui/popups/story_member_change_window.h"
 #include "ui/widgets/paged_list.h"
 #include "ui/widgets/tab_bar.h"
 

@@ -131,12 +131,9 @@ void DioramaTop::OnClickTwitterSearchButton() {
 }
 
 void DioramaTop::OnClickMakingButton() {
-    if (!MayCreate()) {
-        const auto message =
-            Format("作品を作成するには、以下の条件を満たすと解放されます\n\n<color=red>・RANK{0}以上</color>",
-                   Const::UnlockDioramaCreate);
-        return ConfirmDialog::CreateOkDialog("作成未解放", message)->SetSize(500, 320).SetMessageFontSize(20).Show();
-    }
+    if (!MayCreate())
+        return ShowLocked("作成未解放", "作品を作成するには、以下の条件を満たすと解放されます",
+                          Format("・RANK{0}以上", Const::UnlockDioramaCreate));
     HelpPanel::ShowHelpPanel(HelpPanel::HelpID::DioramaCreate);
     ShowContents(ContentsType::CreateTop);
     PlayOk();

@@ -1,4 +1,4 @@
-#include "screens/battle/result/result_dialogs.h"
+#include "ui/battle/result_dialogs.h"
 
 #include "app/asset_pack_resources.h"
 #include "ui/costume/costume_icon.h"

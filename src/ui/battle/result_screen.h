@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/battle/result/result_dialogs.h"
+#include "ui/battle/result_dialogs.h"
 #include "ui/popups/new_member_information.h"
 
 namespace orsol::battle::result {

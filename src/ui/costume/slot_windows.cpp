@@ -1,4 +1,4 @@
-#include "screens/team/slot_windows.h"
+#include "ui/costume/slot_windows.h"
 
 #include "data/chara_util.h"
 #include "ui/costume/costume_specs_window.h"

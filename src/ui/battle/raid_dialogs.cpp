@@ -1,8 +1,8 @@
-#include "screens/battle_panel/raid_dialogs.h"
+#include "ui/battle/raid_dialogs.h"
 
 #include "kp/device.h"
 #include "net/network_const.h"
-#include "screens/battle_panel/battle_boxes.h"
+#include "ui/battle/battle_boxes.h"
 
 namespace orsol {
 namespace {

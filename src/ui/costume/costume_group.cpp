@@ -1,10 +1,10 @@
-#include "screens/team/costume_group.h"
+#include "ui/costume/costume_group.h"
 
 #include "data/chara_util.h"
+#include "data/deck_util.h"
 #include "data/game_data.h"
-#include "screens/team/slot_windows.h"
-#include "screens/team/team_rules.h"
 #include "ui/costume/costume_specs_window.h"
+#include "ui/costume/slot_windows.h"
 
 using DeckUtil::MainGroupCostumeCount;
 

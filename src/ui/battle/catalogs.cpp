@@ -1,4 +1,4 @@
-#include "screens/battle_panel/catalogs.h"
+#include "ui/battle/catalogs.h"
 
 namespace orsol::battle {
 

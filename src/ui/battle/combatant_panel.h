@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/ui.h"
-#include "screens/battle_panel/status.h"
+#include "ui/battle/status.h"
 
 namespace orsol::battle {
 

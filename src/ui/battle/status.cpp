@@ -1,4 +1,4 @@
-#include "screens/battle_panel/status.h"
+#include "ui/battle/status.h"
 
 #include "app/asset_pack_resources.h"
 

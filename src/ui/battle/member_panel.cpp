@@ -1,6 +1,6 @@
-#include "screens/battle_panel/member_panel.h"
+#include "ui/battle/member_panel.h"
 
-#include "screens/battle_panel/battle_manager.h"
+#include "ui/battle/catalogs.h"
 
 namespace orsol::battle {
 
@@ -98,9 +98,6 @@ void MemberPanel::SetActive(bool active) {
 void MemberPanel::SetSupporterIcon(bool active) {
     if (supporterIcon_) supporterIcon_->SetActive(active);
 }
-
-void MemberPanel::OnClicked() { BattleManager::Instance()->OnMemberPanelClicked(Index()); }
-void MemberPanel::ShowConditionInfoDialog() { BattleManager::Instance()->ShowMemberConditionInfoDialog(Index()); }
 
 void MemberPanelList::Show(const MemberStatusList& members, int teamIndex) {
     for (const auto& panel : memberPanels_) {

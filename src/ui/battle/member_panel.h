@@ -1,6 +1,6 @@
 #pragma once
 
-#include "screens/battle_panel/combatant_panel.h"
+#include "ui/battle/combatant_panel.h"
 
 namespace orsol::battle {
 
@@ -34,8 +34,10 @@ public:
     bool IsButtonEnabled() const { return button_->IsEnabled(); }
     void SetButtonEnabled(bool enabled) { button_->SetEnabled(enabled); }
 
-    void OnClicked();
-    void ShowConditionInfoDialog();
+    /// Both get the panel's index.
+    Callback<int> onClicked, onConditionsClicked;
+    void OnClicked() { onClicked(Index()); }
+    void ShowConditionInfoDialog() { onConditionsClicked(Index()); }
 
     void Bind(Fields& f) override;
 

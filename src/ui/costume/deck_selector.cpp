@@ -1,4 +1,4 @@
-#include "screens/team/deck_selector.h"
+#include "ui/costume/deck_selector.h"
 
 ENGINE_COMPONENT(DeckSelector);
 

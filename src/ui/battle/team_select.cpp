@@ -1,8 +1,7 @@
-#include "screens/battle_panel/team_select.h"
+#include "ui/battle/team_select.h"
 
-#include "screens/battle_panel/battle_boxes.h"
-#include "screens/battle_panel/catalogs.h"
-#include "screens/battle_panel/dialogs.h"
+#include "ui/battle/battle_boxes.h"
+#include "ui/battle/catalogs.h"
 #include "ui/flows/costume_flows.h"
 
 namespace orsol::battle {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "screens/battle_panel/member_panel.h"
-#include "screens/battle_panel/wave_node.h"
+#include "ui/battle/member_panel.h"
+#include "ui/battle/wave_node.h"
 #include "ui/popups/confirm_dialog.h"
 
 namespace orsol::battle {

@@ -1,8 +1,8 @@
-#include "screens/team/other_deck_dialog.h"
+#include "ui/costume/other_deck_dialog.h"
 
 #include "net/quest_endpoints.h"
 #include "net/request_chain.h"
-#include "screens/team/costume_group.h"
+#include "ui/costume/costume_group.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/widgets/tab_bar.h"
 

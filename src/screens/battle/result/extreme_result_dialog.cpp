@@ -1,4 +1,4 @@
-#include "screens/battle/extreme_result_dialog.h"
+#include "screens/battle/result/extreme_result_dialog.h"
 
 #include "screens/battle/battle_assets.h"
 

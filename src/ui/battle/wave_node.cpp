@@ -1,11 +1,12 @@
-#include "screens/battle_panel/wave_node.h"
+#include "ui/battle/wave_node.h"
 
-#include "screens/battle_panel/catalogs.h"
-#include "screens/battle_panel/status.h"
+#include "ui/battle/catalogs.h"
+#include "ui/battle/status.h"
 
 namespace orsol::battle {
 
 ENGINE_COMPONENT(BattleWaveNode);
+ENGINE_COMPONENT(BattleInfoDialog);
 
 void BattleWaveNode::Enemy::Bind(Fields& f) {
     f("container", container);
@@ -42,6 +43,18 @@ void BattleWaveNode::SetEnemies(const Wave& wave) {
         enemies_[slot].element->sprite = BattleResources::GetEnemyElementLargeIcon(enemy->element);
         enemies_[slot].name->text = enemy->name;
     }
+}
+
+void BattleInfoDialog::Bind(Fields& f) {
+    BaseDialog::Bind(f);
+    f("scroll", scroll_);
+}
+
+Handle<BattleInfoDialog> BattleInfoDialog::Create(const RefList<OrsolResponse::BattleWave>& waves) {
+    const auto dialog = LoadTemplate(BattleTemplates::BattleInfoDialog())->Get<BattleInfoDialog>();
+    dialog->BaseDialog::Create("WAVE情報", {Orsol::UI::ButtonArgment::Ok()});
+    for (int i = 0; i < waves.size(); ++i) BattleWaveNode::Create(i + 1, waves[i], dialog->scroll_->content->GetNode());
+    return dialog;
 }
 
 }  // namespace orsol::battle

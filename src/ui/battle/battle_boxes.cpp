@@ -1,4 +1,4 @@
-#include "screens/battle_panel/battle_boxes.h"
+#include "ui/battle/battle_boxes.h"
 
 #include "app/scene_control_helper.h"
 #include "data/api.h"

@@ -1,4 +1,4 @@
-#include "screens/battle/result/result_rules.h"
+#include "ui/battle/result_rules.h"
 
 #include "data/api.h"
 #include "data/records/quest.h"

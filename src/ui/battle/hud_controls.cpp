@@ -1,4 +1,4 @@
-#include "screens/battle_panel/hud_controls.h"
+#include "ui/battle/hud_controls.h"
 
 #include "app/option_util.h"
 #include "app/sound_helper.h"

@@ -1,4 +1,4 @@
-#include "screens/story/story_member_change_window.h"
+#include "ui/popups/story_member_change_window.h"
 
 ENGINE_COMPONENT(StoryMemberChangeWindow);
 

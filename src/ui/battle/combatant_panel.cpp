@@ -1,4 +1,4 @@
-#include "screens/battle_panel/combatant_panel.h"
+#include "ui/battle/combatant_panel.h"
 
 #include "app/asset_pack_resources.h"
 #include "ui/costume/icons.h"

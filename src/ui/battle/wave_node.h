@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records/panel_battle.h"
-#include "engine/ui/ui.h"
+#include "ui/popups/base_dialog.h"
 
 namespace orsol::battle {
 
@@ -28,6 +28,16 @@ private:
 
     Handle<Text> waveCount_;
     std::vector<Enemy> enemies_;
+};
+
+/// The enemies of every wave.
+class BattleInfoDialog : public Orsol::UI::BaseDialog {
+public:
+    static Handle<BattleInfoDialog> Create(const RefList<OrsolResponse::BattleWave>& waves);
+    void Bind(Fields& f) override;
+
+private:
+    Handle<ScrollRect> scroll_;
 };
 
 }  // namespace orsol::battle

@@ -1,4 +1,4 @@
-#include "screens/battle/result/result_screen.h"
+#include "ui/battle/result_screen.h"
 
 #include "app/sound_helper.h"
 #include "kp/sound_manager.h"
