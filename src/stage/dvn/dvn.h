@@ -21,14 +21,15 @@ public:
         bool Auto = false;
         /// Set by the story player while its UI is hidden, and while the free viewer is in use.
         bool Block = false, Viewer = false;
-        /// Told when an orbit viewer starts and ends. A reset keeps it.
+        /// Told when the first orbit viewer starts and when the last one ends. A reset keeps both.
         Callback<bool> ViewerAction;
+        int Viewers = 0;
         /// $common
         int Counter = 0;
 
         /// While true, taps do not advance messages.
         bool IsNextMessage() const { return Block || Viewer; }
-        void Init() { *this = {.ViewerAction = ViewerAction}; }
+        void Init() { *this = {.ViewerAction = ViewerAction, .Viewers = Viewers}; }
     } Data;
 
     Handle<DvnScript> VdnScript() const { return runner_; }
