@@ -112,6 +112,6 @@ void Warehouse::Bind(Fields& f) {
     f("selectedCountText", selectedCountText_);
     f("moveButtonLabel", moveButtonLabel_);
     f("moveButton", moveButton_);
-    f.Handler("OnClickMoveButton", this, &Warehouse::OnClickMoveButton);
+    f.Handler("OnClickMoveButton", this, &Warehouse::ShowConfirmWindow);
     f.Handler("OnClickResetButton", this, &Warehouse::OnClickResetButton);
 }

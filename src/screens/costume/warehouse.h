@@ -29,7 +29,6 @@ private:
     Routine GetCostumeList();
     void SetCostumeDataToList(Costumes costumes);
     void OnClickResetButton();
-    void OnClickMoveButton() { StartRoutine(ShowConfirmWindow()); }
     Routine ShowConfirmWindow();
     Routine MoveCostume(Costumes moved);
 

@@ -69,7 +69,7 @@ void GachaResult::Bind(Fields& f) {
     f("tweetCamera", tweetCamera_);
     f.Handler("OnClickReplayGacha", this, &GachaResult::OnClickReplayGacha);
     f.Handler("OnClickGachaTop", this, &GachaResult::OnClickGachaTop);
-    f.Handler("OnClickTwitterButton", this, &GachaResult::OnClickTwitterButton);
+    f.Handler("OnClickTwitterButton", this, &GachaResult::TweetDiorama);
 }
 
 Routine GachaResult::GetGachaTop() {
@@ -210,12 +210,8 @@ void GachaResult::ReturnToPlayedGacha() {
     GachaTopArgments::gachaId = GachaResultArgments::playGachaId;
 }
 
-void GachaResult::OnClickTwitterButton() {
-    PlayOk();
-    StartRoutine(TweetDiorama());
-}
-
 Routine GachaResult::TweetDiorama() {
+    PlayOk();
     constexpr int kLongestComment = 100;
     const std::string tags = "#ヴェルゼル #ガチャ #ガチャ結果\n" + NetworkConst::GetHomePage();
     const auto form = ShareWindow::CreateDialog(

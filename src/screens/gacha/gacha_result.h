@@ -41,7 +41,6 @@ private:
     void OnTapIcon(Chara chara, Costume costume);
     void OnClickReplayGacha();
     void OnClickGachaTop();
-    void OnClickTwitterButton();
     Routine TweetDiorama();
     std::future<Bytes> CreateThumbnail() const;
 

@@ -104,9 +104,8 @@ void DioramaFollow::OnClickSortButton() {
 }
 
 void DioramaFollow::OnClickUserSearchButton() {
-    const auto search = [this](std::string id) { StartRoutine(UserSearch(std::move(id))); };
     IDSearchWindow::CreateWindow("ユーザ検索", "招待IDで検索して相手をフォローしましょう", "半角数字9文字を入力",
-                                 {this, search})
+                                 {this, &DioramaFollow::UserSearch})
         ->Show();
     PlayOk();
 }
@@ -119,5 +118,5 @@ void DioramaFollow::OnClickRoomSearchButton() {
 }
 
 Routine DioramaFollow::UserSearch(std::string invitationId) {
-    return ShowRoomUser(std::move(invitationId), {this, [this] { StartRoutine(GetFollowList()); }});
+    return ShowRoomUser(std::move(invitationId), {this, &DioramaFollow::GetFollowList});
 }
