@@ -2,6 +2,7 @@
 
 #include "app/local_save_data.h"
 #include "data/const.h"
+#include "data/local_date_time.h"
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
 #include "screens/room/hub/list_windows.h"
@@ -46,7 +47,7 @@ void DioramaFollowUserPanel::SetData(FollowedUser data) {
     userNameText_->text = data->userName;
     follwerCountText_->text = Format(Const::GoldTextFormat, data->followerCount);
     likeCountText_->text = Format(Const::GoldTextFormat, data->totalIine);
-    lastUploadDateText_->text = data->lastUploadDate;
+    lastUploadDateText_->text = LocalDateTime::ShownDate(data->lastUploadDate);
 }
 
 void DioramaFollowUserPanel::OnClick() {
