@@ -137,7 +137,7 @@ std::vector<Handle<BaseDialog>> GiftBox::Result(const R::GetGiftResult& result) 
     std::vector<int> newcomers = result.getNewCharaIds;
     const auto welcome = [&](const R::UserChara& member) {
         if (std::erase(newcomers, member.charaId) > 0)
-            popups.push_back(GetNewMemberWindow::CreateWindow(member.charaId, member.name));
+            popups.push_back(GetNewMemberWindow::CreateWindow(member.charaId, member.shortName));
     };
     for (const auto& costume : result.costumes) {
         const auto member = CharaUtil::GetUserChara(costume->charaId);
