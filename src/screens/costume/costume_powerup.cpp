@@ -29,7 +29,7 @@ void CostumeSelectFromDeckWindow2::OnStart() {
     for (const auto& group : mainCosGroups_)
         group->OnCostumeClicked = {this, &CostumeSelectFromDeckWindow2::OnCostumeClicked};
     deckSelector_->OnSelectButtonClicked = {this, &CostumeSelectFromDeckWindow2::SetDeck};
-    deckSelector_->Initialize(kInitialDeckId, GameData::userDeckList.size() - 1);
+    deckSelector_->Initialize(kInitialDeckId, DeckUtil::TeamCount());
     SetDeck(kInitialDeckId);
 }
 
