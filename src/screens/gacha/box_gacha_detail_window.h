@@ -34,7 +34,6 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void OnClickCloseButton();
     void OnClickResetButton();
     Routine MoveToNextBox();
 
