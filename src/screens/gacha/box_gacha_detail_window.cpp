@@ -100,12 +100,8 @@ void BoxGachaDetailWindow::SetData(Ref<R::BoxLotContents> contents, int gachaId)
     ShowPrizes(normalRewards_, contents_->rewards, BoxRewardType::Normal);
 }
 
-void BoxGachaDetailWindow::OnClickResetButton() {
+Routine BoxGachaDetailWindow::OnClickResetButton() {
     PlayOk();
-    StartRoutine(MoveToNextBox());
-}
-
-Routine BoxGachaDetailWindow::MoveToNextBox() {
     const auto question = ConfirmDialog::CreateNoYesDialog(
         "次のBOXへ進む",
         Format("「はい」を選ぶと、次のBOXに進みます。\n次のBOXに進むと、\n現在のBOXには戻れませんが、\n"

@@ -34,8 +34,7 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void OnClickResetButton();
-    Routine MoveToNextBox();
+    Routine OnClickResetButton();
 
     Handle<Text> currentBoxText_, requireTicketName_, requireTicketText_;
     Handle<PagedList> specialRewards_, achievementRewards_, normalRewards_;

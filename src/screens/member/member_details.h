@@ -54,7 +54,7 @@ protected:
 
 private:
     void ShowLevelupRewardWindow();
-    void OnClickFavoriteButtton();
+    Routine OnClickFavoriteButtton();
     Routine SetFavoriteMember(int charaId);
 
     Handle<MemberDetailsProfile> profile_;
