@@ -77,6 +77,7 @@ void Draw(const Mix& mix) {
 void ClearCorner() {
     glEnable(GL_SCISSOR_TEST);
     glScissor(0, 0, 1, 1);
+    glDepthMask(GL_TRUE);
     for (const GLbitfield colors : {0, GL_COLOR_BUFFER_BIT})
         glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | colors);
     glDisable(GL_SCISSOR_TEST);
