@@ -5,7 +5,6 @@
 #include "data/screen_arguments.h"
 #include "engine/ui/canvas_batch.h"
 #include "screens/costume/powerup_rules.h"
-#include "screens/costume/warehouse.h"
 #include "tools/drive/driver.h"
 #include "tools/drive/scratch_folder.h"
 #include "ui/costume/costume_list.h"
@@ -63,7 +62,6 @@ BENCHMARK(SortOf3000Costumes)->Unit(benchmark::kMillisecond);
 void GridSceneOf3000Costumes(benchmark::State& state, Kp::SceneID scene) {
     BigGrid session;
     CostumePowerupArgments::powerupCostume = GameData::userCostumeList[0];
-    WarehouseArgments::dest.capacity = 100;
     for (auto _ : state) {
         SceneControlHelper::PushScene(scene);
         while (SceneControlHelper::IsLoading()) engine::StepFrame();

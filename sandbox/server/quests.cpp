@@ -18,12 +18,6 @@ using Const::QuestType;
 constexpr int kExtremeId = 1, kLastRankedPlace = 40;
 constexpr int kExchangeEvent = 1;
 constexpr int kSupporters = 9;
-constexpr const char* kDateTime = "yyyy-MM-dd HH:mm:ss";
-constexpr const char* kShownDate = "yyyy/MM/dd HH:mm";
-
-std::string PeriodEnd(const Player& player, std::string_view pattern) {
-    return engine::DateTime::Parse(DateText(RenewalEnd(player)))->ToString(pattern);
-}
 
 Ref<R::QuestRewardIcon> DescribeReward(const Ref<RewardRow>& reward) {
     if (!reward) return nullptr;
@@ -45,7 +39,7 @@ Ref<R::Quest> DescribeQuest(Player& player, const QuestRow& row) {
               .bannerId = row.banner,
               .eventType = row.eventType,
               .questClear = IsCleared(player, row),
-              .questFinishDate = row.eventType != 0 ? PeriodEnd(player, kDateTime) : "",
+              .questFinishDate = row.eventType != 0 ? DateText(RenewalEnd(player)) : "",
               .questName = row.name,
               .comment = row.comment,
               .rewardIcon = DescribeReward(row.firstClear),
@@ -88,7 +82,7 @@ Ref<R::QuestStage> DescribeStage(Player& player, const StageRow& row) {
                           .disableHelper = row.noSupporter};
     if (row.type == Const::StageType::Map) stage->map = DescribeMapStage(player, row);
     if (FindQuest(row.questId).type == QuestType::Corridor)
-        *(stage->corridor = MakeRef<R::Corridor>()) = {.endDate = PeriodEnd(player, kDateTime),
+        *(stage->corridor = MakeRef<R::Corridor>()) = {.endDate = DateText(RenewalEnd(player)),
                                                        .door = stage->stageClar,
                                                        .itemName = key.name,
                                                        .itemId = key.itemId,
@@ -104,12 +98,12 @@ void GetQuestTop(Call& call) {
         std::ranges::any_of(BattlesOf(call.player), [](const auto& battle) { return IsUnseenRaid(*battle); });
     top->corridorOpenFlag = call.player.maxQuestId >= Const::UnlockQuestCorridor;
     top->extremeHoldingType = R::QuestTop::HoldingType::Open;
-    top->extremeDuration = PeriodEnd(call.player, kDateTime);
+    top->extremeDuration = DateText(RenewalEnd(call.player));
     top->bannerList = kEmptyList;
     for (const auto& quest : Quests())
         if (quest->eventType >= int(Const::EventQuestType::ItemCollection))
             *top->bannerList.AddNew() = {int(quest->type), quest->eventType, quest->id,
-                                         PeriodEnd(call.player, kDateTime), Format("quest_{0}", quest->banner)};
+                                         DateText(RenewalEnd(call.player)), Format("quest_{0}", quest->banner)};
 }
 const Endpoint getQuestTop{"/getQuestTop", GetQuestTop};
 
@@ -205,7 +199,7 @@ void GetEvent(Call& call) {
              .mainEventId = event.exchange,
              .eventType = quest.eventType,
              .eventName = quest.name,
-             .endDate = PeriodEnd(call.player, kShownDate),
+             .endDate = ShownDate(RenewalEnd(call.player)),
              .isOpen = 1,
              .eventBannerId = event.banner,
              .banner = MakeRef<R::EventBanner>(R::EventBanner{Format("lot_{0}", event.lot), event.lot}),
@@ -250,7 +244,7 @@ void GetExtremeTop(Call& call) {
     *(call.reply.extremeTop = MakeRef<R::ExtremeTop>()) = {.holding = R::ExtremeTop::HoldingType::Holding,
                                                            .extremeId = kExtremeId,
                                                            .questId = quest.id,
-                                                           .endDate = PeriodEnd(player, kShownDate),
+                                                           .endDate = ShownDate(RenewalEnd(player)),
                                                            .name = quest.name,
                                                            .isJoin = points > 0,
                                                            .rank = ExtremeRank(points),

@@ -1,4 +1,3 @@
-#include "data/local_date_time.h"
 #include "data/records/battle.h"
 #include "data/records/event.h"
 #include "sandbox/server/battle.h"
@@ -61,7 +60,7 @@ Ref<Plate> DescribePlate(Player& player, const SavedBattle& battle, bool joined)
               .requireBp = stage.bp};
     if (battle.outcome == Outcome::Running) return plate;
     plate->cleared = battle.outcome == Outcome::Won ? 1 : 2;
-    plate->closeTime = LocalDateTime::FromUnixTime(battle.endedAt).ToString("yyyy/MM/dd HH:mm");
+    plate->closeTime = ShownDate(battle.endedAt);
     plate->detail = DescribeResult(player, battle);
     plate->entrantList = DescribeEntrants(player, raid);
     return plate;

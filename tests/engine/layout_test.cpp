@@ -42,7 +42,10 @@ public:
         f.Handler("Chosen", this, &Board::Chosen);
     }
     void Number(float value) { calls += ToString(value) + " "; }
-    void Chosen(Handle<Switch> chosen) { calls += chosen->GetNode().Path() + " "; }
+    Routine Chosen(Handle<Switch> chosen) {
+        calls += chosen->GetNode().Path() + " ";
+        co_return;
+    }
 };
 ENGINE_COMPONENT_AS(Board, "TestBoard");
 
@@ -67,6 +70,11 @@ TEST_F(Layouts, BindFieldsAndHandlersByName) {
     board->switches.at(1)->onFlip(0);
     EXPECT_TRUE(board->GetNode().SendMessage("Number", 3));
     EXPECT_EQ(board->calls, "7 board/main 5 3 ");
+
+    board->calls.clear();
+    const Callback<Handle<Switch>> choose{board.Get(), &Board::Chosen};
+    choose(board->main);
+    EXPECT_EQ(board->calls, "board/main ");
 }
 
 TEST_F(Layouts, ACloneRefersToItsOwnNodesAndKeepsOutsideOnes) {

@@ -7,12 +7,21 @@
 
 namespace engine {
 
+/// Calls a method. One that is a routine is started on its component.
+template <class C, class M, class... Args>
+void Invoke(C* self, M method, Args&&... args) {
+    if constexpr (requires { self->StartRoutine((self->*method)(std::forward<Args>(args)...)); })
+        self->StartRoutine((self->*method)(std::forward<Args>(args)...));
+    else
+        (self->*method)(std::forward<Args>(args)...);
+}
+
 /// A function with an owner. Calling it does nothing when it is unset or its owner is gone.
 ///
 ///     Load(path, {this, [this](const Result& result) { Show(result); }});
 ///     Load(path, {this, &Screen::Show});
 ///
-/// The function may also leave out all the arguments.
+/// The function may also leave out all the arguments. A method may be a routine, which is then started.
 template <class... Args>
 class Callback {
 public:
@@ -31,9 +40,9 @@ public:
     requires std::is_member_function_pointer_v<M> Callback(C* self, M method) : owner_(self) {
         function_ = [self, method]([[maybe_unused]] Args... args) {
             if constexpr (std::is_invocable_v<M, C*, Args...>)
-                (self->*method)(std::forward<Args>(args)...);
+                Invoke(self, method, std::forward<Args>(args)...);
             else
-                (self->*method)();
+                Invoke(self, method);
         };
     }
 

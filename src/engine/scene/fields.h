@@ -65,13 +65,14 @@ public:
         Add(name, AddressOf(field), FieldTypeOf<T>(), false);
     }
 
-    /// `method` takes nothing, or one bool, int, float, std::string, enumeration or `Handle` to a component.
+    /// `method` takes nothing, or one bool, int, float, std::string, enumeration or `Handle` to a component. It
+    /// may be a routine, which is then started.
     template <class Self, class C, class R, class... Arg>
     void Handler(std::string_view name, Self* self, R (C::*method)(Arg...)) {
         static_assert(sizeof...(Arg) <= 1);
         handlers.push_back({name,
                             [self, method]([[maybe_unused]] const HandlerArgument& argument) {
-                                (self->*method)(Convert<std::decay_t<Arg>>(argument)...);
+                                Invoke(self, method, Convert<std::decay_t<Arg>>(argument)...);
                             },
                             (std::is_same_v<std::decay_t<Arg>, std::string> || ...)});
     }

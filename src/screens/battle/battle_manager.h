@@ -76,7 +76,7 @@ public:
     void OnClickFlyText();
     void OnClickPlayEffect();
     void OnClickChangeMode(ModeType mode);
-    void OnClickWinEffect() { StartRoutine(WinEffectRoutine()); }
+    Routine OnClickWinEffect();
 
     void Bind(Fields& f) override;
 
@@ -155,7 +155,6 @@ private:
     void BindTestControls(Fields& f);
     void Demonstrate(Actor::Running (Actor::*motion)());
     Ref<Actor> ChosenActor() const;
-    Routine WinEffectRoutine();
 
     Handle<BattleEngine> engine_;
     Handle<ToggleButton> volume_, speed_, auto_, autoUseSkill_, raidLogs_;

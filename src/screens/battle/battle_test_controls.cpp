@@ -58,7 +58,7 @@ void BattleManager::OnClickChangeMode(ModeType mode) {
     if (const auto actor = ChosenActor()) actor->Mode(mode);
 }
 
-Routine BattleManager::WinEffectRoutine() {
+Routine BattleManager::OnClickWinEffect() {
     engine::Time::SetScale(SPEED_x1);
     wall_->SetActive(true);
     HideStatuses();

@@ -64,9 +64,9 @@ Routine MenuDialog::Confirm(ConfirmDialog::Box box, Action action) {
     Hide();
 }
 
-void MenuDialog::OnRetireButtonClicked() { StartRoutine(Confirm(CreateRetireConfirmation(IsCorridor), onRetire)); }
+Routine MenuDialog::OnRetireButtonClicked() { return Confirm(CreateRetireConfirmation(IsCorridor), onRetire); }
 
-void MenuDialog::OnHomeButtonClicked() { StartRoutine(Confirm(CreateHomeConfirmation(), onHome)); }
+Routine MenuDialog::OnHomeButtonClicked() { return Confirm(CreateHomeConfirmation(), onHome); }
 
 void SelectMemberDialog::Member::Bind(Fields& f) {
     f("button", button);

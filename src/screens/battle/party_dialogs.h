@@ -16,8 +16,8 @@ public:
 
     /// Slot i shows the member of index i. `items` are the five drop counts.
     void SetData(const ActorTable& actors, const List<int>& items, bool isRaid);
-    void OnRetireButtonClicked();
-    void OnHomeButtonClicked();
+    Routine OnRetireButtonClicked();
+    Routine OnHomeButtonClicked();
     void OnRescueButtonClicked() { onRescue(); }
     void OnEntrantButtonClicked() { onEntrant(); }
 

@@ -76,12 +76,12 @@ Routine BattleSettingDialog::Confirm(ConfirmDialog::Box box, Action action) {
     Hide();
 }
 
-void BattleSettingDialog::OnRetireButtonClicked() {
-    StartRoutine(Confirm(CreateRetireConfirmation(), onRetireButtonClicked));
+Routine BattleSettingDialog::OnRetireButtonClicked() {
+    return Confirm(CreateRetireConfirmation(), onRetireButtonClicked);
 }
 
-void BattleSettingDialog::OnBackHomeButtonClicked() {
-    StartRoutine(Confirm(CreateHomeConfirmation(), onBackHomeButtonClicked));
+Routine BattleSettingDialog::OnBackHomeButtonClicked() {
+    return Confirm(CreateHomeConfirmation(), onBackHomeButtonClicked);
 }
 
 void BattleUseSkillDialog::Bind(Fields& f) {

@@ -15,8 +15,8 @@ public:
     /// The first two run once the player has confirmed; the dialog then closes.
     Action onBackHomeButtonClicked, onRetireButtonClicked, onRescueButtonClicked, onEntrantButtonClicked;
 
-    void OnRetireButtonClicked();
-    void OnBackHomeButtonClicked();
+    Routine OnRetireButtonClicked();
+    Routine OnBackHomeButtonClicked();
     void OnRescueButtonClicked() { onRescueButtonClicked(); }
     void OnEntrantButtonClicked() { onEntrantButtonClicked(); }
 

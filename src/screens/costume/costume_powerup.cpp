@@ -119,9 +119,9 @@ void CostumePowerup::ShowFullyGrownDialog(const Costume& costume) {
     ConfirmDialog::CreateOkDialog("確認", message)->Show();
 }
 
-void CostumePowerup::OnLimitbreakButtonClicked() {
+Routine CostumePowerup::OnLimitbreakButtonClicked() {
     PlayOk();
-    StartRoutine(OpenLimitbreak(costumeInfoPanel_->Costume()->possessionId));
+    return OpenLimitbreak(costumeInfoPanel_->Costume()->possessionId);
 }
 
 void CostumePowerup::OnSellButtonClicked() { PushWithOk(Kp::SceneID::COSTUMESELL); }

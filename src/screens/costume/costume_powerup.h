@@ -48,7 +48,7 @@ private:
     static void ShowFullyGrownDialog(const CostumeUtil::Costume& costume);
 
     void OnPowerupButtonClicked();
-    void OnLimitbreakButtonClicked();
+    Routine OnLimitbreakButtonClicked();
     void OnSellButtonClicked();
     void OnSelectButtonClicked();
 

@@ -144,9 +144,9 @@ void CostumePowerupResult::OnPowerupButtonClicked() {
     SceneControlHelper::PopScene();
 }
 
-void CostumePowerupResult::OnLimitbreakButtonClicked() {
+Routine CostumePowerupResult::OnLimitbreakButtonClicked() {
     PlayOk();
-    StartRoutine(OpenLimitbreak(resultCostume->possessionId));
+    return OpenLimitbreak(resultCostume->possessionId);
 }
 
 void CostumePowerupResult::Bind(Fields& f) {

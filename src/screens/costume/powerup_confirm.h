@@ -31,7 +31,7 @@ protected:
 private:
     void OnOkButtonClicked();
     void OnPowerupButtonClicked();
-    void OnLimitbreakButtonClicked();
+    Routine OnLimitbreakButtonClicked();
 
     Handle<Button> limitbreakButton_;
 };

@@ -167,7 +167,7 @@ void CostumePowerupMaterials::OnResetButtonClicked() {
     Select({});
 }
 
-Routine CostumePowerupMaterials::ConfirmPowerup() {
+Routine CostumePowerupMaterials::OnOkButtonClicked() {
     PlayOk();
     const Costumes costumes = selectedCostumes.Copy();
     const Powerup::ItemCounts items = materialItems_;

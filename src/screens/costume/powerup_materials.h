@@ -43,8 +43,7 @@ private:
     void OnRecommendButtonClicked();
     void ApplyRecommendation();
     void OnResetButtonClicked();
-    void OnOkButtonClicked() { StartRoutine(ConfirmPowerup()); }
-    Routine ConfirmPowerup();
+    Routine OnOkButtonClicked();
 
     Handle<Node> goCostumeView_, goItemView_;
     Handle<CostumePowerupItemListContents> itemListContents_;

@@ -49,7 +49,7 @@ void SellCostumeList::OnResetButtonClicked() {
     PlayOk();
 }
 
-Routine SellCostumeList::Sell() {
+Routine SellCostumeList::OnSellButtonClicked() {
     const auto sold = PossessionIds(selectedCostumes);
     const auto question = CostumeSellConfirmWindow::CreateWindow();
     question->SetData(selectedCostumes, GameData::userData->gold, ItemUtil::GetUserItemCount(kRareMedal));

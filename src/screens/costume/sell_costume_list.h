@@ -14,8 +14,7 @@ protected:
 
 private:
     void OnResetButtonClicked();
-    void OnSellButtonClicked() { StartRoutine(Sell()); }
-    Routine Sell();
+    Routine OnSellButtonClicked();
     void OnMultipleSellButtonClicked();
 
     Handle<Text> haveMedalText_, priceText_, medalText_, selectCountText_;

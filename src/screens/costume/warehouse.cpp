@@ -14,41 +14,52 @@ using Args = WarehouseArgments;
 
 ENGINE_COMPONENT(Warehouse);
 DEFINE_HAND_OVER(WarehouseArgments::type);
-DEFINE_HAND_OVER(WarehouseArgments::src);
-DEFINE_HAND_OVER(WarehouseArgments::dest);
+DEFINE_HAND_OVER(WarehouseArgments::srcNo);
+DEFINE_HAND_OVER(WarehouseArgments::destNo);
+DEFINE_RESETTABLE(Warehouse::warehouses, MakeRef<OrsolResponse::Warehouses>());
 
-int WarehouseArgments::MaxSelectableCount() {
+RefList<OrsolResponse::Warehouse> Warehouse::Places() {
+    RefList<OrsolResponse::Warehouse> places;
+    *places.AddNew() = {.name = "戦衣一覧",
+                        .count = GameData::userCostumeList.size(),
+                        .capacity = GameData::maxCostumeCount,
+                        .isCreated = 1};
+    for (const auto& warehouse : warehouses->list) places.push_back(warehouse);
+    return places;
+}
+
+Warehouse::Place Warehouse::FindPlace(int no) {
+    return Places().Find([no](const Place& place) { return place->no == no; });
+}
+
+int Warehouse::MaxSelectable() const {
     return static_cast<int>(
-        std::clamp<std::int64_t>(std::int64_t{dest.capacity} - dest.count, 0, Const::MaxSelectableCostumeCount));
+        std::clamp<std::int64_t>(std::int64_t{dest_->capacity} - dest_->count, 0, Const::MaxSelectableCostumeCount));
 }
 
 void Warehouse::OnStart() {
-    // The box may have changed while another scene lay over this one.
-    for (auto* side : {&Args::src, &Args::dest}) {
-        if (side->no != 0) continue;
-        side->count = GameData::userCostumeList.size();
-        side->capacity = GameData::maxCostumeCount;
-    }
+    src_ = FindPlace(Args::srcNo);
+    dest_ = FindPlace(Args::destNo);
     settingDataType = CostumeSortSettingData::DataType::Warehouse;
     costumeListContentsScript->ShowMarkFlags = Mark::InDeck | Mark::Supporter;
     costumeListContentsScript->ShowUnselectFlag = Mark::InDeck | Mark::Supporter;
-    HeaderUI::GetComponent()->SetSceneTitle(engine::Literal(Args::src.name));
+    HeaderUI::GetComponent()->SetSceneTitle(engine::Literal(src_->name));
     goMoveControls_->SetActive(Args::type != Args::Type::List);
     goListNote_->SetActive(Args::type == Args::Type::List);
-    warehouseNameText_->text = Args::dest.name;
+    warehouseNameText_->text = dest_->name;
     moveButtonLabel_->text = Args::type == Args::Type::Store ? "保管" : "移動";
     ShowSelection();
     StartRoutine(GetCostumeList());
 }
 
 Routine Warehouse::GetCostumeList() {
-    if (Args::src.no == 0) co_return SetCostumeDataToList(GameData::userCostumeList);
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetCostumeList(Args::src.no, done); });
+    if (src_->no == 0) co_return SetCostumeDataToList(GameData::userCostumeList);
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetCostumeList(src_->no, done); });
     if (reply && reply->userCostumeData) SetCostumeDataToList(reply->userCostumeData->userCostumeList);
 }
 
 void Warehouse::SetCostumeDataToList(Costumes costumes) {
-    Init(costumes, Args::src.capacity, GameData::warehouseSortSettings);
+    Init(costumes, src_->capacity, GameData::warehouseSortSettings);
     PointAtFirst();
     Select({});
 }
@@ -63,7 +74,7 @@ bool Warehouse::CanSelect(const Costume& costume) const { return Args::type != A
 
 void Warehouse::ShowSelection() {
     const int count = selectedCostumes.size();
-    storegeCountText_->text = CountOutOf(Args::dest.count + count, Args::dest.capacity);
+    storegeCountText_->text = CountOutOf(dest_->count + count, dest_->capacity);
     selectedCountText_->text = CountOutOf(count, MaxSelectable());
     moveButton_->interactable = count > 0;
 }
@@ -77,8 +88,8 @@ Routine Warehouse::ShowConfirmWindow() {
     PlayOk();
     const Costumes moved = selectedCostumes.Copy();
     const auto question = CostumeMoveConfirmWindow::CreateWindow();
-    question->SetText(Args::type == Args::Type::Store ? "保管戦衣確認" : "移動戦衣確認", Args::dest.name,
-                      Args::src.count, Args::dest.count, moved.size());
+    question->SetText(Args::type == Args::Type::Store ? "保管戦衣確認" : "移動戦衣確認", dest_->name, src_->count,
+                      dest_->count, moved.size());
     question->CreateCostumeIcons(moved);
     const auto answer = co_await question->ShowAndWait();
     if (answer.IsPositive()) co_await MoveCostume(moved);
@@ -87,20 +98,20 @@ Routine Warehouse::ShowConfirmWindow() {
 Routine Warehouse::MoveCostume(Costumes moved) {
     NowLoading::Guard loading;
     const auto ids = PossessionIds(moved);
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::MoveCostumes(Args::dest.no, ids, done); });
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::MoveCostumes(dest_->no, ids, done); });
     if (!reply) co_return;
 
-    Args::src.count -= moved.size();
-    Args::dest.count += moved.size();
+    src_->count -= moved.size();
+    dest_->count += moved.size();
     RemoveCostumes(srcCostumeList, ids);
-    if (Args::dest.no == 0)
+    if (dest_->no == 0)
         for (const auto& costume : moved) GameData::userCostumeList.push_back(costume);
     SetCostumeDataToList(srcCostumeList);
-    if (Args::src.no != 0 && Args::dest.no != 0) co_return;
+    if (src_->no != 0 && dest_->no != 0) co_return;
 
     co_await RefreshCostumes();
     // The box has new records now, and a lock must reach those.
-    if (Args::src.no == 0) SetCostumeDataToList(GameData::userCostumeList);
+    if (src_->no == 0) SetCostumeDataToList(GameData::userCostumeList);
 }
 
 void Warehouse::Bind(Fields& f) {
@@ -112,6 +123,6 @@ void Warehouse::Bind(Fields& f) {
     f("selectedCountText", selectedCountText_);
     f("moveButtonLabel", moveButtonLabel_);
     f("moveButton", moveButton_);
-    f.Handler("OnClickMoveButton", this, &Warehouse::OnClickMoveButton);
+    f.Handler("OnClickMoveButton", this, &Warehouse::ShowConfirmWindow);
     f.Handler("OnClickResetButton", this, &Warehouse::OnClickResetButton);
 }

@@ -25,11 +25,11 @@ constexpr const char* kRenameTitle = "倉庫名変更";
 
 bool IsBought(const Ref<OrsolResponse::Warehouse>& warehouse) { return warehouse->isCreated == 1; }
 
-void OpenContents(Mode mode, const OrsolResponse::Warehouse& src, const OrsolResponse::Warehouse& dest = {}) {
+void OpenContents(Mode mode, int src, int dest = 0) {
     SceneControlHelper::PushScene(Kp::SceneID::WAREHOUSE);
     WarehouseArgments::type = mode;
-    WarehouseArgments::src = src;
-    WarehouseArgments::dest = dest;
+    WarehouseArgments::srcNo = src;
+    WarehouseArgments::destNo = dest;
 }
 
 }  // namespace
@@ -49,20 +49,21 @@ Routine WarehouseTop::GetWarehouseTop() {
     const Reply reply = co_await Request(NetworkAPI::GetWarehouseTop);
     if (!reply) co_return;
     Show(reply->warehouses);
-    if (std::ranges::none_of(warehouses_->list, IsBought)) HelpPanel::ShowHelpPanel(HelpPanel::HelpID::Warehouse);
+    if (std::ranges::none_of(Warehouse::warehouses->list, IsBought))
+        HelpPanel::ShowHelpPanel(HelpPanel::HelpID::Warehouse);
 }
 
 void WarehouseTop::Show(const Ref<OrsolResponse::Warehouses>& warehouses) {
-    if (warehouses) warehouses_ = warehouses;
-    const auto& list = warehouses_->list;
+    if (warehouses) Warehouse::warehouses = warehouses;
+    const auto& list = Warehouse::warehouses->list;
     const int bought = static_cast<int>(std::ranges::find_if_not(list, IsBought) - list.begin());
     listContents_->Refresh(std::min(bought + 1, list.size()));
-    haveCountText_->text = std::to_string(warehouses_->count);
-    maxCountText_->text = std::to_string(warehouses_->maxCount);
+    haveCountText_->text = std::to_string(Warehouse::warehouses->count);
+    maxCountText_->text = std::to_string(Warehouse::warehouses->maxCount);
 }
 
 void WarehouseTop::Fill(WarehouseListPanel& row, int index) {
-    const Entry entry = warehouses_->list[index];
+    const Entry entry = Warehouse::warehouses->list[index];
     row.SetDataA(*entry, GameData::userData->rank, GameData::maxCostumeCount);
     row.onClickNameInputButton = {this, &WarehouseTop::OnClickNameInputButton};
     row.onClickPurchaseButton = {this, [this, entry](int) { StartRoutine(Purchase(entry)); }};
@@ -71,24 +72,10 @@ void WarehouseTop::Fill(WarehouseListPanel& row, int index) {
     row.onClickListButton = {this, &WarehouseTop::OnClickListButton};
 }
 
-RefList<OrsolResponse::Warehouse> WarehouseTop::Places() const {
-    RefList<OrsolResponse::Warehouse> places;
-    *places.AddNew() = {.name = "戦衣一覧",
-                        .count = GameData::userCostumeList.size(),
-                        .capacity = GameData::maxCostumeCount,
-                        .isCreated = 1};
-    for (const auto& warehouse : warehouses_->list) places.push_back(warehouse);
-    return places;
-}
-
-WarehouseTop::Entry WarehouseTop::Place(int no) const {
-    return Places().Find([no](const Entry& place) { return place->no == no; });
-}
-
 void WarehouseTop::OnClickNameInputButton(int no) {
     constexpr int kNameLimit = 12;
-    const auto entry =
-        TextInputWindow::CreateDialog(kRenameTitle, "倉庫名を入力してください", kNameLimit, Place(no)->name);
+    const auto entry = TextInputWindow::CreateDialog(kRenameTitle, "倉庫名を入力してください", kNameLimit,
+                                                     Warehouse::FindPlace(no)->name);
     ShowThen(entry, {this, [this, no, entry] { StartRoutine(SetWarehouseName(no, entry->GetText())); }});
 }
 
@@ -102,7 +89,7 @@ Routine WarehouseTop::SetWarehouseName(int no, std::string name) {
 
 Routine WarehouseTop::Purchase(Entry offer) {
     const auto question =
-        ConfirmWarehousePurchaseWindow::CreateWindow(UserDataUtil::GetGemCount(), warehouses_->count, *offer);
+        ConfirmWarehousePurchaseWindow::CreateWindow(UserDataUtil::GetGemCount(), Warehouse::warehouses->count, *offer);
     const auto answer = co_await question->ShowAndWait();
     if (!answer.IsPositive()) co_return;
     if (UserDataUtil::GetGemCount() < offer->requireGem) {
@@ -112,24 +99,25 @@ Routine WarehouseTop::Purchase(Entry offer) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::CreateWarehouse(offer->no, done); });
     if (!reply) co_return;
     Show(reply->warehouses);
-    const Entry bought = Place(offer->no);
+    const Entry bought = Warehouse::FindPlace(offer->no);
     const auto name = engine::Literal((bought ? bought : offer)->name);
     ConfirmDialog::CreateOkDialog("倉庫購入", Format("<color=lime>{0}</color>を購入しました", name))->Show();
 }
 
 void WarehouseTop::OnClickStoreButton(int no) {
-    const auto choice = SelectWarehouseDialog::CreateSrcWarehouseDialog(*Place(no), Places());
-    choice->onClickOkButton = {this, [this, no](int src) { OpenContents(Mode::Store, *Place(src), *Place(no)); }};
+    const auto choice = SelectWarehouseDialog::CreateSrcWarehouseDialog(*Warehouse::FindPlace(no), Warehouse::Places());
+    choice->onClickOkButton = {this, [this, no](int src) { OpenContents(Mode::Store, src, no); }};
     choice->Show();
 }
 
 void WarehouseTop::OnClickMoveButton(int no) {
-    const auto choice = SelectWarehouseDialog::CreateDestWarehouseDialog(*Place(no), Places());
-    choice->onClickOkButton = {this, [this, no](int dest) { OpenContents(Mode::Move, *Place(no), *Place(dest)); }};
+    const auto choice =
+        SelectWarehouseDialog::CreateDestWarehouseDialog(*Warehouse::FindPlace(no), Warehouse::Places());
+    choice->onClickOkButton = {this, [this, no](int dest) { OpenContents(Mode::Move, no, dest); }};
     choice->Show();
 }
 
-void WarehouseTop::OnClickListButton(int no) { OpenContents(Mode::List, *Place(no)); }
+void WarehouseTop::OnClickListButton(int no) { OpenContents(Mode::List, no); }
 
 void WarehouseTop::Bind(Fields& f) {
     f("listContents", listContents_);

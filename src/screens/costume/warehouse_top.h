@@ -20,9 +20,6 @@ private:
     Routine GetWarehouseTop();
     void Show(const Ref<OrsolResponse::Warehouses>& warehouses);
     void Fill(WarehouseListPanel& row, int index);
-    /// The costume box, then the server's list.
-    RefList<OrsolResponse::Warehouse> Places() const;
-    Entry Place(int no) const;
 
     void OnClickNameInputButton(int no);
     Routine SetWarehouseName(int no, std::string name);
@@ -33,5 +30,4 @@ private:
 
     Handle<PagedList> listContents_;
     Handle<Text> haveCountText_, maxCountText_;
-    Ref<OrsolResponse::Warehouses> warehouses_ = MakeRef<OrsolResponse::Warehouses>();
 };

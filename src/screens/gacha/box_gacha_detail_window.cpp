@@ -106,12 +106,8 @@ void BoxGachaDetailWindow::OnClickCloseButton() {
     Hide();
 }
 
-void BoxGachaDetailWindow::OnClickResetButton() {
+Routine BoxGachaDetailWindow::OnClickResetButton() {
     PlayOk();
-    StartRoutine(MoveToNextBox());
-}
-
-Routine BoxGachaDetailWindow::MoveToNextBox() {
     const auto question = ConfirmDialog::CreateNoYesDialog(
         "次のBOXへ進む",
         Format("「はい」を選ぶと、次のBOXに進みます。\n次のBOXに進むと、\n現在のBOXには戻れませんが、\n"

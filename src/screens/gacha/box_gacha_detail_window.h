@@ -35,8 +35,7 @@ public:
 
 private:
     void OnClickCloseButton();
-    void OnClickResetButton();
-    Routine MoveToNextBox();
+    Routine OnClickResetButton();
 
     Handle<Text> currentBoxText_, requireTicketName_, requireTicketText_;
     Handle<PagedList> specialRewards_, achievementRewards_, normalRewards_;

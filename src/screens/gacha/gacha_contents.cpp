@@ -189,14 +189,14 @@ void GachaContents::OnClickEventQuestButton() {
     QuestArgments::questType = Const::QuestType::Event;
 }
 
-void GachaContents::OnClickDetailButton() {
+Routine GachaContents::OnClickDetailButton() {
     PlayOk();
-    StartRoutine(GetLotContents(false));
+    return GetLotContents(false);
 }
 
-void GachaContents::OnClickBoxDetailButton() {
+Routine GachaContents::OnClickBoxDetailButton() {
     PlayOk();
-    StartRoutine(GetLotContents(true));
+    return GetLotContents(true);
 }
 
 Routine GachaContents::GetLotContents(bool isBox) {

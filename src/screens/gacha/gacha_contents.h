@@ -49,8 +49,8 @@ private:
     void OnClickPlayGachaButton(GachaOffer offer);
     void OnClickMemberChange();
     void OnClickEventQuestButton();
-    void OnClickDetailButton();
-    void OnClickBoxDetailButton();
+    Routine OnClickDetailButton();
+    Routine OnClickBoxDetailButton();
     Routine GetLotContents(bool isBox);
     Action Reload() const;
 

@@ -69,7 +69,7 @@ void GachaResult::Bind(Fields& f) {
     f("tweetCamera", tweetCamera_);
     f.Handler("OnClickReplayGacha", this, &GachaResult::OnClickReplayGacha);
     f.Handler("OnClickGachaTop", this, &GachaResult::OnClickGachaTop);
-    f.Handler("OnClickTwitterButton", this, &GachaResult::OnClickTwitterButton);
+    f.Handler("OnClickTwitterButton", this, &GachaResult::TweetDiorama);
 }
 
 Routine GachaResult::GetGachaTop() {
@@ -78,6 +78,7 @@ Routine GachaResult::GetGachaTop() {
     if (!reply && SceneControlHelper::IsLoading()) co_return;
     // The draw has been paid for, so it is shown even without the reply.
     if (reply) {
+        hasCatalogue_ = true;
         gacha_ = GachaCatalog::FindGacha(reply->lotTop->lotParamDictionary, GachaResultArgments::playGachaId);
         GachaCatalog::EndTimeLimitIfDrawn(*reply->lotTop);
     }
@@ -155,8 +156,9 @@ Routine GachaResult::ShowNotices() {
         notices.push_back(bonus);
     }
     if (!play_->newCostumeScenario.empty()) notices.push_back(CreateCostumeStoryNotice(play_->newCostumeScenario));
-    const auto box = gacha_ ? play_->lotBoxInfo : nullptr;
-    const std::string whichBox = box ? Format("\n\n現在のBOX:{0}/{1}", gacha_->boxNo, gacha_->maxBoxNo) : "";
+    // Of a box that the server no longer lists nothing is said.
+    const auto box = gacha_ || !hasCatalogue_ ? play_->lotBoxInfo : nullptr;
+    const std::string whichBox = gacha_ ? Format("\n\n現在のBOX:{0}/{1}", gacha_->boxNo, gacha_->maxBoxNo) : "";
     if (box && box->emptyType > 0) notices.push_back(CreateBoxEmptiedNotice(BoxEmptyType(box->emptyType), whichBox));
     co_await CharaUtil::ShowWindow(std::move(notices));
     // The last, for its button leads away.
@@ -169,7 +171,10 @@ Routine GachaResult::ShowFeaturedPrizes(Ref<OrsolResponse::LotBoxInfo> info, std
     const bool hasMovedOn = BoxEmptyType(info->emptyType) == BoxEmptyType::NextBox;
     if (!hasMovedOn) message += "\n\n「BOXの中身」内、\n「次のBOXへ進む」ボタンより\nBOXを進めることができます。";
     message += whichBox;
-    message += Format("\n残り報酬:{0}/{1}", gacha_->boxMaxPlayCount - gacha_->boxPlayCount, gacha_->boxMaxPlayCount);
+    if (gacha_) {
+        const int prizes = gacha_->boxMaxPlayCount;
+        message += Format("\n残り報酬:{0}/{1}", prizes - gacha_->boxPlayCount, prizes);
+    }
 
     const ButtonList closeOrLook{ButtonArgment::Close().WithId(1),
                                  ButtonArgment::Of(ButtonType::Other, nullptr, "BOXの中身へ").WithId(2)};
@@ -210,12 +215,8 @@ void GachaResult::ReturnToPlayedGacha() {
     GachaTopArgments::gachaId = GachaResultArgments::playGachaId;
 }
 
-void GachaResult::OnClickTwitterButton() {
-    PlayOk();
-    StartRoutine(TweetDiorama());
-}
-
 Routine GachaResult::TweetDiorama() {
+    PlayOk();
     constexpr int kLongestComment = 100;
     const std::string tags = "#ヴェルゼル #ガチャ #ガチャ結果\n" + NetworkConst::GetHomePage();
     const auto form = ShareWindow::CreateDialog(

@@ -41,7 +41,6 @@ private:
     void OnTapIcon(Chara chara, Costume costume);
     void OnClickReplayGacha();
     void OnClickGachaTop();
-    void OnClickTwitterButton();
     Routine TweetDiorama();
     std::future<Bytes> CreateThumbnail() const;
 
@@ -57,6 +56,7 @@ private:
     Ref<OrsolResponse::PlayLot> play_ = GachaResultArgments::playGachaResultData;
     /// As it stands after the play. Absent when the server no longer lists it, or could not be asked.
     GachaCatalog::Gacha gacha_;
+    bool hasCatalogue_ = false;
     std::optional<GachaOffer> replay_;
     std::vector<Handle<CostumeIconA>> costumeIcons_;
     /// The player's words for the social network, until they have been posted.

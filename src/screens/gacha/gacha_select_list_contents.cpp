@@ -30,7 +30,7 @@ void GachaSelectPlate::SetData(GachaCatalog::Group group, const GachaCatalog::Ga
 
 void GachaSelectListContents::Bind(Fields& f) {
     GachaContentsBase::Bind(f);
-    f.Handler("OnClickGachaHistory", this, &GachaSelectListContents::OnClickGachaHistory);
+    f.Handler("OnClickGachaHistory", this, &GachaSelectListContents::ShowGachaHistory);
 }
 
 void GachaSelectListContents::CreateContents(RefList<OrsolResponse::LotGroup> groups, int groupId,
@@ -43,12 +43,8 @@ void GachaSelectListContents::CreateContents(RefList<OrsolResponse::LotGroup> gr
     pages->ShowAt(groups, [=](const auto& group) { return group->id == groupId; });
 }
 
-void GachaSelectListContents::OnClickGachaHistory() {
-    PlayOk();
-    StartRoutine(ShowGachaHistory());
-}
-
 Routine GachaSelectListContents::ShowGachaHistory() {
+    PlayOk();
     const Reply reply = co_await Request(NetworkAPI::GetGachaHistory);
     if (!reply) co_return;
     const auto popup = GachaHistoryWindow::CreateWindow();

@@ -29,6 +29,5 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void OnClickGachaHistory();
     Routine ShowGachaHistory();
 };

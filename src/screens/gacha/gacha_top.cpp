@@ -186,10 +186,10 @@ void GachaTop::OnClickChangeDisplayCostume() {
     SetDisplayModelInfo(displayed_, (currentDisplayCostumeIndex_ + 1) % displayed_->lotDisplayCostumes.size());
 }
 
-void GachaTop::OnClickCostumeInfoButton() {
+Routine GachaTop::OnClickCostumeInfoButton() {
     PlayOk();
     const auto& costume = displayed_->lotDisplayCostumes[currentDisplayCostumeIndex_];
-    StartRoutine(maxParamCostumes_.GetMaxParamCostume(costume->costumeId, costume->charaId));
+    return maxParamCostumes_.GetMaxParamCostume(costume->costumeId, costume->charaId);
 }
 
 void GachaTop::OnClickBackButton() {

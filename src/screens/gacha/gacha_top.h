@@ -40,7 +40,7 @@ private:
     void OnClickTab(int index);
     void OnClickDisplayGachaButton();
     void OnClickChangeDisplayCostume();
-    void OnClickCostumeInfoButton();
+    Routine OnClickCostumeInfoButton();
     void OnClickBackButton();
 
     Ref<engine::Template> selectListTemplate_, contentsTemplate_;

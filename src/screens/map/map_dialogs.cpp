@@ -45,12 +45,12 @@ void PauseDialog::Store(bool& setting, const Toggle& toggle) {
     saveData_->Write();
 }
 
-void PauseDialog::OnRetireButtonClicked() {
-    StartRoutine(Confirm(orsol::CreateRetireConfirmation(false), onRetireButtonClicked));
+Routine PauseDialog::OnRetireButtonClicked() {
+    return Confirm(orsol::CreateRetireConfirmation(false), onRetireButtonClicked);
 }
 
-void PauseDialog::OnBackHomeButtonClicked() {
-    StartRoutine(Confirm(orsol::CreateHomeConfirmation(), onBackHomeButtonClicked));
+Routine PauseDialog::OnBackHomeButtonClicked() {
+    return Confirm(orsol::CreateHomeConfirmation(), onBackHomeButtonClicked);
 }
 
 Routine PauseDialog::Confirm(UI::ConfirmDialog::Box question, Action confirmed) {

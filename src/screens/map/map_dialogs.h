@@ -19,8 +19,8 @@ public:
 
 private:
     void Init();
-    void OnRetireButtonClicked();
-    void OnBackHomeButtonClicked();
+    Routine OnRetireButtonClicked();
+    Routine OnBackHomeButtonClicked();
     Routine Confirm(UI::ConfirmDialog::Box question, Action confirmed);
     void OnValueChangedSkipEffect() { Store(saveData_->IsSkipMapEffect, *skipEffect_); }
     void OnValueChangedAutoMapTeamSelect() { Store(saveData_->IsAutoMapTeamSelect, *autoMapTeamSelect_); }

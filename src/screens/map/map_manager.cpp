@@ -52,7 +52,7 @@ void MapManager::Bind(Fields& f) {
 }
 
 void MapManager::OnStart() {
-    field_->preMove = {this, [this](MoveType direction) { StartRoutine(Step(direction)); }};
+    field_->preMove = {this, &MapManager::Step};
     field_->HideArrow();
     if (!GameData::mapArgument.Check()) {
         StartRoutine(LeaveBrokenHandOver());

@@ -125,9 +125,9 @@ Routine MemberCostumeChangeList::SetCostume(int costumeId, int reactionId) {
     co_await dvn::WaitEnd(loadScript_);
 }
 
-void MemberCostumeChangeList::OnClickButtonAccessory() {
+Routine MemberCostumeChangeList::OnClickButtonAccessory() {
     PlayOk();
-    StartRoutine(SetAccessory(1 - ChosenMember()->equipedAccessoryFlag));
+    return SetAccessory(1 - ChosenMember()->equipedAccessoryFlag);
 }
 
 Routine MemberCostumeChangeList::SetAccessory(int flag) {

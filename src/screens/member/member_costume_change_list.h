@@ -23,7 +23,7 @@ private:
     Routine SetModelCostume(Ref<OrsolResponse::MemberModelCostume> costume);
     /// Redresses her model, which keeps looking where it did.
     Routine SetCostume(int costumeId, int reactionId);
-    void OnClickButtonAccessory();
+    Routine OnClickButtonAccessory();
     Routine SetAccessory(int flag);
     void SetButtonAccessory();
 

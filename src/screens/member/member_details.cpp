@@ -125,9 +125,9 @@ void MemberDetails::ShowLevelupRewardWindow() {
     popup->Show();
 }
 
-void MemberDetails::OnClickFavoriteButtton() {
-    StartRoutine(SetFavoriteMember(GameData::charaDetailsCharaId));
+Routine MemberDetails::OnClickFavoriteButtton() {
     PlayOk();
+    return SetFavoriteMember(GameData::charaDetailsCharaId);
 }
 
 Routine MemberDetails::SetFavoriteMember(int charaId) {

@@ -56,7 +56,7 @@ protected:
 
 private:
     void ShowLevelupRewardWindow();
-    void OnClickFavoriteButtton();
+    Routine OnClickFavoriteButtton();
     Routine SetFavoriteMember(int charaId);
 
     Handle<MemberDetailsProfile> profile_;

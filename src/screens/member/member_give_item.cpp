@@ -49,8 +49,7 @@ void MemberGiveItem::Bind(Fields& f) {
 void MemberGiveItem::OnStart() {
     giveItemList_->iconClickedAction = {this, &MemberGiveItem::SetItem};
     inputNumPlate_->onValueChanged = {this, [this](int exp) { reachedLevelPlate_->AddExp(exp); }};
-    inputNumPlate_->onClickOkButton = {this,
-                                       [this](std::string name, int count) { StartRoutine(GiveItem(name, count)); }};
+    inputNumPlate_->onClickOkButton = {this, &MemberGiveItem::GiveItem};
     ShowGifts();
 }
 

@@ -38,7 +38,7 @@ void Apply(const R::LimitbreakCharaResult& preview, R::UserChara& chara) {
 void MemberLimitbreak::Bind(Fields& f) {
     f("infoWindow", infoWindow_);
     f("memberInfomation", memberInfomation_);
-    f.Handler("OnClickLimitBreakButton", this, &MemberLimitbreak::OnClickLimitBreakButton);
+    f.Handler("OnClickLimitBreakButton", this, &MemberLimitbreak::LimitbreakMember);
 }
 
 Routine MemberLimitbreak::ConfirmLimitbreakMember() {
@@ -56,12 +56,8 @@ Routine MemberLimitbreak::ConfirmLimitbreakMember() {
     infoWindow_->SetData(*chara, GameData::userData->gold, confirmResult_);
 }
 
-void MemberLimitbreak::OnClickLimitBreakButton() {
-    PlayOk();
-    StartRoutine(LimitbreakMember());
-}
-
 Routine MemberLimitbreak::LimitbreakMember() {
+    PlayOk();
     const auto chara = ChosenMember();
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::LimitbreakMember(chara->charaId, done); });
     if (!reply) co_return;

@@ -12,7 +12,6 @@ protected:
 
 private:
     Routine ConfirmLimitbreakMember();
-    void OnClickLimitBreakButton();
     Routine LimitbreakMember();
 
     Handle<MemberLimitbreakInfomationWindow> infoWindow_;

@@ -60,13 +60,9 @@ void MemberViewSpecialEvent::SetCostume(Ref<OrsolResponse::MemberModelCostume> c
     goPose_->SetActive(costume_->poseId != 0);
 }
 
-void MemberViewSpecialEvent::OnSpecialPose() {
+Routine MemberViewSpecialEvent::OnSpecialPose() {
     PlayOk();
     MemberViewModelEvent::StopCostumeReaction();
-    StartRoutine(PlayPose());
-}
-
-Routine MemberViewSpecialEvent::PlayPose() {
     const NowLoading::Guard loading;
     const auto script = dvn::Scripts().AddStartScript(ScriptPath(Format("pose_{0}", costume_->poseId)),
                                                       dvn::Args(kChosenBank, GameData::charaDetailsCharaId));

@@ -46,9 +46,8 @@ protected:
     void OnDestroy() override;
 
 private:
-    void OnSpecialPose();
+    Routine OnSpecialPose();
     void RemoveSpecial();
-    Routine PlayPose();
     std::string ScriptPath(const std::string& name) const;
 
     Handle<Node> goPose_;

@@ -80,7 +80,7 @@ void QuestEndRanking::Bind(Fields& f) {
 }
 
 void QuestEndRanking::OnCreate() {
-    list_->fetchPage = {this, [this](int page) { StartRoutine(GetRanking(page)); }};
+    list_->fetchPage = {this, &QuestEndRanking::GetRanking};
     list_->FillWith<RankingPlate>(
         this, [this](auto& plate, int row) { plate.SetData(extremeRanking_->records[row], stageNameDic_); });
     myRankingObject_->SetActive(false);
@@ -103,7 +103,7 @@ void QuestEndRanking::ShowContents(Ref<OrsolResponse::ExtremeRanking> ranking, i
     list_->ShowFetched(page, ranking->records.size(), ranking->count);
 }
 
-void QuestEndRanking::OnClickMyRankingButton() { StartRoutine(GetRanking(extremeRanking_->index / MAX_PLATE)); }
+Routine QuestEndRanking::OnClickMyRankingButton() { return GetRanking(extremeRanking_->index / MAX_PLATE); }
 
 void QuestEndRanking::OnClickRankingRewardButton() {
     if (extremeRanking_)

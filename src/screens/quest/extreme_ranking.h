@@ -59,7 +59,7 @@ protected:
 
 private:
     Routine GetRanking(int page);
-    void OnClickMyRankingButton();
+    Routine OnClickMyRankingButton();
     void OnClickRankingRewardButton();
 
     Handle<PagedList> list_;

@@ -52,7 +52,7 @@ void GiftBox::OnStart() {
         currentTabType_ == TabType::Gift ? plate.SetData(*box_->gifts[index]) : plate.SetData(*box_->history[index]);
     });
     messageList_->FillWith<MessagePlate>(this, [this](MessagePlate& plate, int index) {
-        plate.onClickConfirm = {this, [this](Ref<R::Message> message) { StartRoutine(ReadMessage(message)); }};
+        plate.onClickConfirm = {this, &GiftBox::ReadMessage};
         plate.SetData(box_->messages[index]);
     });
     SetTabActive(TabType::Gift);

@@ -88,9 +88,9 @@ void ShopCostume::UpdateButtonStat() {
         view_->ShowUnchanged(capacity, capacity, gems);
 }
 
-void ShopCostume::OnOkButtonClicked() {
+Routine ShopCostume::OnOkButtonClicked() {
     PlayOk();
-    StartRoutine(BuyCostumeBox(countField_->Value(), GameData::maxCostumeCount));
+    return BuyCostumeBox(countField_->Value(), GameData::maxCostumeCount);
 }
 
 void ShopCostume::OnGemButtonClicked() { ShopMenuButtons::OpenGemShop(); }

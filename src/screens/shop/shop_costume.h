@@ -30,7 +30,7 @@ private:
     /// What can be pressed, what stands in the way and what the purchase changes.
     void UpdateButtonStat();
 
-    void OnOkButtonClicked();
+    Routine OnOkButtonClicked();
     void OnGemButtonClicked();
     Routine BuyCostumeBox(int count, int ceiling);
 

@@ -17,7 +17,7 @@ void ShopDeck::Bind(Fields& f) {
     f("view", view_);
     f("goOkButton", goOkButton_);
     f("goGemButton", goGemButton_);
-    f.Handler("OnOkButtonClicked", this, &ShopDeck::OnOkButtonClicked);
+    f.Handler("OnOkButtonClicked", this, &ShopDeck::BuyDeck);
     f.Handler("OnGemButtonClicked", this, &ShopDeck::OnGemButtonClicked);
 }
 
@@ -29,14 +29,10 @@ void ShopDeck::SetData() {
     goGemButton_->SetActive(hasRoom && gems < 1);
 }
 
-void ShopDeck::OnOkButtonClicked() {
-    PlayOk();
-    StartRoutine(BuyDeck());
-}
-
 void ShopDeck::OnGemButtonClicked() { ShopMenuButtons::OpenGemShop(); }
 
 Routine ShopDeck::BuyDeck() {
+    PlayOk();
     const bool agreed = co_await Orsol::UI::ConfirmDialog::Ask(
         "確認",
         "ジェムを<color=red>1個</color>消費して\nチーム枠を<color=lime>1枠</color>拡張します\nよろしいですか？");

@@ -12,9 +12,8 @@ protected:
 
 private:
     void SetData();
-    void OnOkButtonClicked();
-    void OnGemButtonClicked();
     Routine BuyDeck();
+    void OnGemButtonClicked();
 
     Handle<DeckPurchaseView> view_;
     Handle<Node> goOkButton_, goGemButton_;

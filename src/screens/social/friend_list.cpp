@@ -87,9 +87,9 @@ void FriendRequest::OfferActions(CostumeSpecsWindow& card) {
     card.onDenyFriendRequest = {this, [this](Friend player) { StartRoutine(FriendReject(player->invitationId)); }};
 }
 
-void FriendRequest::OnRejectButtonClicked() {
+Routine FriendRequest::OnRejectButtonClicked() {
     PlayOk();
-    StartRoutine(FriendReject(""));
+    return FriendReject("");
 }
 
 Routine FriendRequest::FriendApprove(std::string invitationId) {

@@ -60,7 +60,7 @@ protected:
     void OfferActions(CostumeSpecsWindow& card) override;
 
 private:
-    void OnRejectButtonClicked();
+    Routine OnRejectButtonClicked();
     Routine FriendApprove(std::string invitationId);
     /// An empty id rejects all.
     Routine FriendReject(std::string invitationId);

@@ -44,7 +44,6 @@ Routine StoryModelEvent::StageMember(dvn::Arguments args) {
     StartScript("IncStory/init", args);
     const bool staged = co_await WaitEnd();
     if (!staged) co_return;
-    sky_->Hide();
     ReplaceScript("IncStory/top", args);
 }
 

@@ -3,7 +3,6 @@
 #include "data/screen_arguments.h"
 #include "screens/story/story_plates.h"
 #include "ui/staging/script_driver.h"
-#include "ui/widgets/animations.h"
 
 class PagedList;
 class TabBar;
@@ -18,17 +17,12 @@ public:
     void CharaLoad(int charaId, ListType listType) { Load(StagedMember::Chosen(charaId), listType); }
     void Remove();
 
-    void Bind(Fields& f) override { f("sky", sky_); }
-
 protected:
     void OnCreate() override { StartScript(kEmptyStage); }
 
 private:
     void Load(dvn::Arguments member, ListType listType);
     Routine StageMember(dvn::Arguments args);
-
-    /// Covers the stage while it is still empty.
-    Handle<Orsol::UI::HideCanvasGroup> sky_;
 };
 
 /// The album: lists the stories by kind and opens one. `StoryArgments` chooses the first tab.

@@ -87,12 +87,8 @@ void TutorialEnd::OnClickBack() {
     ShowPanel(goSelect_);
 }
 
-void TutorialEnd::OnClickOk() {
+Routine TutorialEnd::OnClickOk() {
     PlayOk();
-    StartRoutine(ConfirmPartner());
-}
-
-Routine TutorialEnd::ConfirmPartner() {
     constexpr int kBoxHeight = 260;
     const auto chara = selectChara_;
     const auto box =

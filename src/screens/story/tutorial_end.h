@@ -20,8 +20,7 @@ protected:
 private:
     void SetData(int charaId);
     void OnClickBack();
-    void OnClickOk();
-    Routine ConfirmPartner();
+    Routine OnClickOk();
     Routine ConnectTurorialEnd(int charaId);
     void OnTapLast();
     void ShowPanel(const Handle<Node>& panel) const;

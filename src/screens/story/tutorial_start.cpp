@@ -80,12 +80,10 @@ void TutorialStart::ValueChangedCheck(std::string text) {
     if (blank) inputField_->SetText("");
 }
 
-void TutorialStart::OnClickNameOk() {
+Routine TutorialStart::OnClickNameOk() {
     PlayOk();
-    if (Nickname::Check(inputField_->GetText())) StartRoutine(ConfirmName(inputField_->GetText()));
-}
-
-Routine TutorialStart::ConfirmName(std::string name) {
+    const std::string name = inputField_->GetText();
+    if (!Nickname::Check(name)) co_return;
     constexpr int kBoxHeight = 270;
     const auto box =
         ConfirmDialog::CreateDialog("ニックネーム確認", engine::Literal(name) + "\nでよろしいですか？",
@@ -114,9 +112,9 @@ Task<bool> TutorialStart::Register(std::string name, std::string qevId) {
     co_return true;
 }
 
-void TutorialStart::OnClickSkip(bool skip) {
+Routine TutorialStart::OnClickSkip(bool skip) {
     PlayOk();
-    StartRoutine(TutorialSkip(skip));
+    return TutorialSkip(skip);
 }
 
 Routine TutorialStart::TutorialSkip(bool skip) {

@@ -14,10 +14,9 @@ protected:
 private:
     void OnClickSound(bool soundOn);
     void ValueChangedCheck(std::string text);
-    void OnClickNameOk();
-    Routine ConfirmName(std::string name);
+    Routine OnClickNameOk();
     Task<bool> Register(std::string name, std::string qevId);
-    void OnClickSkip(bool skip);
+    Routine OnClickSkip(bool skip);
     Routine TutorialSkip(bool skip);
     void ToDownloadStep();
     Routine Download();

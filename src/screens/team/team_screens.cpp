@@ -145,7 +145,7 @@ void DeckMake2::ShowConfirmBattleRetireDialog() {
 }
 
 void DeckMake2::BattleRetire() {
-    const Action refresh{this, [this] { StartRoutine(GetUsedDecks()); }};
+    const Action refresh{this, &DeckMake2::GetUsedDecks};
     const bool isMapMission = battleId_.empty() || battleId_ == "0";
     if (isMapMission)
         QuestUtil::MapRetire(battleName_, "", refresh);
@@ -212,7 +212,7 @@ void DeckMake2::OnTeamResetButtonClicked() {
 void DeckMake2::OnHelpgerSettingButtonClicked() { SceneControlHelper::PushScene(SceneID::HELPERSETTING); }
 
 void DeckMake2::OnAddTeamButtonClicked() {
-    ShopUtil::ShowConfirmAddDeckDialog(TeamCount(), Const::MaxDeckCount, {this, [this] { StartRoutine(BuyDeck()); }});
+    ShopUtil::ShowConfirmAddDeckDialog(TeamCount(), Const::MaxDeckCount, {this, &DeckMake2::BuyDeck});
 }
 
 Routine DeckMake2::BuyDeck() {

@@ -14,7 +14,7 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void OnClickInvite() { StartRoutine(SendFriendRequest(entrant_->invitationId)); }
+    Routine OnClickInvite() { return SendFriendRequest(entrant_->invitationId); }
 
     Handle<Node> costumeIconRoot_, inviteButton_;
     Handle<Text> userRank_, userName_, contribution_, damage_;

@@ -2,12 +2,26 @@
 
 #include "engine/render/collider.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/canvas.h"
 #include "stage/dvn/dvn.h"
 
 ENGINE_COMPONENT(ChangeOrderInLayer);
 ENGINE_COMPONENT(CircleMeshRender);
 ENGINE_COMPONENT(CommunicationAttachObject);
+ENGINE_COMPONENT(StageSky);
 ENGINE_COMPONENT(PlaySampleSequencer);
+
+namespace {
+
+bool HasRoom() {
+    for (int bank = 0; bank < dvn::BG_BANK_MAX; ++bank) {
+        const auto room = dvn::Stage().GetController(bank, dvn::Type::Bg);
+        if (room->IsActive && room->Visible) return true;
+    }
+    return false;
+}
+
+}  // namespace
 
 void ChangeOrderInLayer::Bind(Fields& f) {
     f.Optional("target", target_);
@@ -58,6 +72,16 @@ void CommunicationAttachObject::OnStart() {
 
 void CommunicationAttachObject::OnLateUpdate() {
     if (part_) part_->SetPosition(GetNode().Position());
+}
+
+void StageSky::OnCreate() {
+    group_ = GetNode().GetOrAdd<engine::CanvasGroup>();
+    group_->alpha = 0;
+}
+
+void StageSky::OnLateUpdate() {
+    constexpr float kFadeSeconds = 0.3f;
+    group_->alpha = HasRoom() ? std::max(group_->alpha - engine::Time::SmoothDelta() / kFadeSeconds, 0.f) : 1;
 }
 
 void PlaySampleSequencer::Bind(Fields& f) {

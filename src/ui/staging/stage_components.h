@@ -4,8 +4,9 @@
 #include "stage/dvn/types.h"
 
 namespace engine {
+class CanvasGroup;
 class Renderer;
-}
+}  // namespace engine
 
 /// Gives a renderer its sorting order at the first frame.
 class ChangeOrderInLayer : public Component {
@@ -50,6 +51,17 @@ private:
     int bank_ = 0;
     std::string attachName_;
     Handle<Node> part_;
+};
+
+/// On a backdrop: shows it while no room stands on the stage, as until the first one has loaded.
+class StageSky : public Component {
+protected:
+    void OnCreate() override;
+    /// Once the scripts have done their part of the frame.
+    void OnLateUpdate() override;
+
+private:
+    Handle<engine::CanvasGroup> group_;
 };
 
 /// For developers: casts a sequence's parts with sample models and plays it.

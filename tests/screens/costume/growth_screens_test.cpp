@@ -245,6 +245,18 @@ TEST_F(Growth, TheBoxIsCountedAnewOnReturnAndTakesACostumeBackWithoutTheList) {
     EXPECT_TRUE(CostumeUtil::GetUserCostume(spare->possessionId));
 }
 
+TEST_F(Growth, AWarehouseThatADetourHasFilledIsCountedSoOnReturn) {
+    OpenStore();
+    Play("tap MenuButton\ntap \"倉庫\"\ntap storeButton\ntap okButton\nwait-scene WAREHOUSE");
+    Store(Spare(kSpareN));
+    Play(R"(fail /getWarehouseTop code 430
+            tap BackButton
+            tap ErrorDialogRoot/DialogPositiveButton
+            tap BackButton
+            wait-scene WAREHOUSE
+            wait-text "1/100")");
+}
+
 TEST_F(Growth, NothingCanBeTickedForADestinationThatIsOverFull) {
     GameData::maxCostumeCount = GameData::userCostumeList.size() - 2;
     Play("goto WAREHOUSE\nwait-scene WAREHOUSE");

@@ -216,8 +216,12 @@ TEST_F(GachaScreens, APaidDrawIsShownThoughTheCatalogueCannotBeFetched) {
             tap ErrorDialogRoot/DialogPositiveButton
             wait-text listParent/CostumeIconA
             wait-text "獲得したおまけ"
-            expect-no-text "目玉アイテム獲得"
             expect-no-text replayButton
+            tap "OK"
+            wait-text "次のBOXへ切り替わりました"
+            tap "OK"
+            wait-text "目玉アイテムを獲得しました"
+            expect-no-text "残り報酬"
             tap "OK"
             tap "ガチャへ"
             wait-scene GACHATOP)");

@@ -86,11 +86,19 @@ TEST_F(Album, TheServerRefusesALockedStory) {
     Play("tap \"章1\"\ntap \"話1\"\nwait-text \"まだ読めません\"\ntap \"OK\"\nframes 30\nwait-scene STORY");
 }
 
-TEST_F(Album, TheSkyStandsInUntilTheMemberIsStaged) {
+TEST_F(Album, TheSkyStandsInUntilThereIsARoom) {
     const auto sky = [] { return engine::Scene::Find("sky")->Get<engine::CanvasGroup>()->alpha; };
-    EXPECT_TRUE(driver.WaitUntil([&] { return sky() == 0; }));
+    const auto clears = [&] { return driver.WaitUntil([&] { return sky() == 0; }); };
+    EXPECT_TRUE(clears());
     Play("fail /getScenarios code 430\ngoto STORY\ntap \"OK\"\nframes 30\nshot album_unstaged");
     EXPECT_EQ(sky(), 1);
+
+    GameData::charaDetailsCharaId = 2;
+    Play("goto MEMBERDETAILS\nwait-scene MEMBERDETAILS");
+    EXPECT_EQ(sky(), 1);
+    EXPECT_TRUE(clears());
+    Play("goto MEMBERGIVEITEM\nwait-scene MEMBERGIVEITEM");
+    EXPECT_EQ(sky(), 0) << "she already stands there";
 }
 
 }  // namespace

@@ -77,7 +77,7 @@ public:
     /// Posts a picture to the social network; `ok` runs when that has succeeded.
     Routine TweetDiorama(std::string text, std::future<Bytes> data, int voteCharaId, Action ok);
 
-    void OnClickSave();
+    Routine OnClickSave();
     void ScreenShotSave();
     void NonSaveBack();
 
@@ -92,7 +92,6 @@ private:
     void BuildCatalogue();
     void ClearSelection();
     Routine FirstLoad();
-    Routine OfferSave();
     /// Nothing when the file is no room.
     std::optional<std::vector<StageData>> ReadRoom();
     std::vector<StageData> DefaultRoom() const;

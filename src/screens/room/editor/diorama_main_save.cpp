@@ -59,12 +59,8 @@ bool Main::Save(bool isAuto) {
     return true;
 }
 
-void Main::OnClickSave() {
+Routine Main::OnClickSave() {
     PlayOk();
-    StartRoutine(OfferSave());
-}
-
-Routine Main::OfferSave() {
     // What the player has placed belongs to the room, also while it is on its way.
     if (!loading_.empty()) {
         const NowLoading::Guard loading;

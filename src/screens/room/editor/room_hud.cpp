@@ -112,21 +112,18 @@ void UiUpdate::OnHelp() {
     HelpPanel::Show(HelpPanel::HelpID::DioramaAll);
 }
 
-void UiUpdate::OnProfile() {
+Routine UiUpdate::OnProfile() {
     PlayOk();
-    StartRoutine(ShowRoomUser(main_->MainData.InvitationId));
+    return ShowRoomUser(main_->MainData.InvitationId);
 }
 
-void UiUpdate::OnFollow() { StartRoutine(Follow()); }
-void UiUpdate::OnIine() { StartRoutine(Like()); }
-
-Routine UiUpdate::Follow() {
+Routine UiUpdate::OnFollow() {
     PlayOk();
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::Follow(main_->MainData.InvitationId, done); });
     if (reply) co_await ConfirmDialog::Tell("フォロー", "フォローしました");
 }
 
-Routine UiUpdate::Like() {
+Routine UiUpdate::OnIine() {
     PlayOk();
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::Iine(main_->MainData.ProductId, done); },
                                          NetworkConst::ReturnCode::CODE_DIORAMA_GOOD_MORE);

@@ -24,12 +24,10 @@ private:
     void OnCameraMode();
     void OnCameraReset();
     void OnHelp();
-    void OnProfile();
-    void OnFollow();
-    void OnIine();
+    Routine OnProfile();
+    Routine OnFollow();
+    Routine OnIine();
     void OnShare();
-    Routine Follow();
-    Routine Like();
 
     Handle<Main> main_;
     Handle<Slider> cameraDistanceSlider_, cameraDistanceSlider2_, cameraFovSlider_, controllerScaleSlider_,

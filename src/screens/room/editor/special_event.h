@@ -10,8 +10,8 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void OnSpecialPose() { StartRoutine(StartScript("pose", costume_->poseId)); }
-    void OnSpecialFace() { StartRoutine(StartScript("face", costume_->actionId)); }
+    Routine OnSpecialPose() { return StartScript("pose", costume_->poseId); }
+    Routine OnSpecialFace() { return StartScript("face", costume_->actionId); }
     Routine StartScript(std::string kind, int id);
 
     Ref<OrsolResponse::MemberModelCostume> costume_;

@@ -2,6 +2,7 @@
 
 #include "app/local_save_data.h"
 #include "data/const.h"
+#include "data/local_date_time.h"
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
 #include "screens/room/hub/list_windows.h"
@@ -46,7 +47,7 @@ void DioramaFollowUserPanel::SetData(FollowedUser data) {
     userNameText_->text = data->userName;
     follwerCountText_->text = Format(Const::GoldTextFormat, data->followerCount);
     likeCountText_->text = Format(Const::GoldTextFormat, data->totalIine);
-    lastUploadDateText_->text = data->lastUploadDate;
+    lastUploadDateText_->text = LocalDateTime::ShownDate(data->lastUploadDate);
 }
 
 void DioramaFollowUserPanel::OnClick() {
@@ -104,9 +105,8 @@ void DioramaFollow::OnClickSortButton() {
 }
 
 void DioramaFollow::OnClickUserSearchButton() {
-    const auto search = [this](std::string id) { StartRoutine(UserSearch(std::move(id))); };
     IDSearchWindow::CreateWindow("ユーザ検索", "招待IDで検索して相手をフォローしましょう", "半角数字9文字を入力",
-                                 {this, search})
+                                 {this, &DioramaFollow::UserSearch})
         ->Show();
     PlayOk();
 }
@@ -119,5 +119,5 @@ void DioramaFollow::OnClickRoomSearchButton() {
 }
 
 Routine DioramaFollow::UserSearch(std::string invitationId) {
-    return ShowRoomUser(std::move(invitationId), {this, [this] { StartRoutine(GetFollowList()); }});
+    return ShowRoomUser(std::move(invitationId), {this, &DioramaFollow::GetFollowList});
 }

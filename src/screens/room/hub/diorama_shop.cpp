@@ -180,13 +180,13 @@ void DioramaShop::OnClickSeparateBuyingButton(RoomOffer offer) {
     StartRoutine(BuyDioramaItems(question, Offers{offer}));
 }
 
-void DioramaShop::OnClickBulkBuyingButton() {
+Routine DioramaShop::OnClickBulkBuyingButton() {
     const Offers offers = shown_.Where(IsForSale);
     std::int64_t price = 0;
     for (const auto& offer : offers) price += offer->requireMedals;
     const auto question =
         ConfirmDioramaBulkBuyingDialog::CreateDialog(*selectedBundleName_, price, dioramaShopData_->medals);
-    StartRoutine(BuyDioramaItems(question, offers));
+    return BuyDioramaItems(question, offers);
 }
 
 void DioramaShop::OnClickBackButton() {

@@ -36,7 +36,7 @@ private:
     void OnClickBundleDetailsButton(RoomBundle bundle);
     void OnClickPoseFaceSwitchButton();
     void OnClickSeparateBuyingButton(RoomOffer offer);
-    void OnClickBulkBuyingButton();
+    Routine OnClickBulkBuyingButton();
     void OnClickBackButton();
 
     Handle<TabBar> menuButtons_;

@@ -18,7 +18,7 @@ void DioramaRanking::Bind(Fields& f) {
 }
 
 void DioramaRanking::OnStart() {
-    pageControlScript_->SetOnPageChanged({this, [this](int page) { StartRoutine(GetRanking(page)); }});
+    pageControlScript_->SetOnPageChanged({this, &DioramaRanking::GetRanking});
     StartRoutine(GetRanking(0));
 }
 
@@ -39,7 +39,7 @@ Routine DioramaRanking::GetRanking(int page) {
 }
 
 void DioramaPost::OnStart() {
-    list_->fetchPage = {this, [this](int page) { StartRoutine(GetPost(page)); }};
+    list_->fetchPage = {this, &DioramaPost::GetPost};
     StartRoutine(GetPost(0));
 }
 
