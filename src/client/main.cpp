@@ -26,11 +26,19 @@ int main(int argc, char** argv) {
     command.add_option("--data-dir", dataFolder, "Keeps saved data, cache and pictures below this folder");
     command.add_option("--viewer", viewer, "Opens a model viewer instead of the game")
         ->check(CLI::IsMember({"Character", "Battle", "Fight", "Turntable", "Walk"}));
+    bool warmUp = false;
+    command.add_flag("--warm-up", warmUp, "Only has the graphics driver compile the game's shaders, which it keeps");
     command.set_version_flag("--version", "orsol " ORSOL_VERSION);
     CLI11_PARSE(command, argc, argv);
     std::signal(SIGPIPE, SIG_IGN);
 
     try {
+        if (warmUp) {
+            engine::Window::Open({.hidden = true});
+            engine::DrawFrame();
+            engine::Window::Close();
+            return 0;
+        }
         Kp::Settings::Use(Kp::Settings::Load(config));
         if (dataFolder.empty())
             engine::Folders::UseHome("orsol");

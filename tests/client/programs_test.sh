@@ -44,6 +44,10 @@ refuses body_iv "${client[@]}" "$scratch/bad.json"
 refuses "No display" env -u DISPLAY -u WAYLAND_DISPLAY XDG_RUNTIME_DIR="$scratch" "${client[@]}" "$scratch/good.json"
 refuses "OpenGL ES 3.0" env SDL_VIDEODRIVER=dummy "${client[@]}" "$scratch/good.json"
 
+# By the end of a warm-up the driver has kept the shaders.
+MESA_SHADER_CACHE_DIR=$scratch/shaders "$bin/orsol" --warm-up
+[[ $(find "$scratch/shaders" -mindepth 2 -type f -print -quit) ]] || fail "no shader was kept"
+
 # With no sound device the game still reaches the title, which fetches its music.
 SDL_AUDIODRIVER=none "${client[@]}" "$scratch/good.json" &
 game=$!

@@ -206,7 +206,7 @@ void Window::Open(const WindowOptions& options) {
     [[maybe_unused]] static const int closesAtExit = std::atexit(Close);
     SDL_GL_SetSwapInterval(gl::IsSoftware() ? 0 : 1);
     SDL_StopTextInput();
-    if (options.offscreen) return;
+    if (options.offscreen || options.hidden) return;
     SDL_SetWindowMinimumSize(window, kSmallestWidth, kSmallestHeight);
     FitToScreen();
     SDL_ShowWindow(window);

@@ -19,6 +19,8 @@ struct WindowOptions {
     int width = 1136, height = 639;
     /// Draws to memory and needs no display.
     bool offscreen = false;
+    /// Never shows, but is drawn into as a window that does.
+    bool hidden = false;
 };
 
 /// The program's one window and its GL context. It shows `kScreenSize` letterboxed and outlasts `ResetAll`.

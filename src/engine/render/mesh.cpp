@@ -126,13 +126,19 @@ Mesh::Mesh(MeshData data) : data_(std::move(data)), boneBounds_(data_.bindPoses.
             enclose(offset.vertex, data_.positions[offset.vertex] + offset.position);
 }
 
-void Mesh::BindForDrawing(gl::Object* deformed) {
-    const bool fresh = !array_.Exists();
-    glBindVertexArray(array_.Name());
-    if (fresh) Upload();
-    glBindBuffer(GL_ARRAY_BUFFER, deformed ? deformed->Name() : shape_.Name());
+void Mesh::BindForDrawing(Shape* deformed) {
+    Shape& shape = deformed ? *deformed : shape_;
+    const bool fresh = !shape.array.Exists();
+    glBindVertexArray(shape.array.Name());
+    if (!fresh) return;
+    if (!indices_.Exists()) Upload();
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_.Name());
+    glBindBuffer(GL_ARRAY_BUFFER, shape.buffer.Name());
     Point(kPosition, 3, GL_FLOAT, 2 * sizeof(Vec3), 0);
     Point(kNormal, 3, GL_FLOAT, 2 * sizeof(Vec3), sizeof(Vec3));
+    glBindBuffer(GL_ARRAY_BUFFER, surface_.Name());
+    Point(kUv, 2, GL_FLOAT, sizeof(SurfaceVertex), offsetof(SurfaceVertex, uv));
+    Point(kColor, 4, GL_UNSIGNED_BYTE, sizeof(SurfaceVertex), offsetof(SurfaceVertex, color));
 }
 
 void Mesh::Upload() {
@@ -145,10 +151,8 @@ void Mesh::Upload() {
             {data_.uvs.empty() ? Vec2(0) : data_.uvs[i], glm::packUnorm4x8({color.r, color.g, color.b, color.a})});
     }
     Fill(GL_ELEMENT_ARRAY_BUFFER, indices_, data_.indices);
-    Fill(GL_ARRAY_BUFFER, shape_, shape);
+    Fill(GL_ARRAY_BUFFER, shape_.buffer, shape);
     Fill(GL_ARRAY_BUFFER, surface_, surface);
-    Point(kUv, 2, GL_FLOAT, sizeof(SurfaceVertex), offsetof(SurfaceVertex, uv));
-    Point(kColor, 4, GL_UNSIGNED_BYTE, sizeof(SurfaceVertex), offsetof(SurfaceVertex, color));
 }
 
 }  // namespace engine

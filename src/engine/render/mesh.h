@@ -58,9 +58,14 @@ public:
     /// For each bone, the box in its own space around the vertices that it moves.
     const std::vector<Bounds>& BoneBounds() const { return boneBounds_; }
 
+    /// A buffer of position and normal pairs, and the vertex array that joins them to the mesh's other values. The
+    /// array is laid out once, because drivers compile shaders anew for one that keeps changing.
+    struct Shape {
+        gl::Object buffer{gl::Object::Kind::Buffer}, array{gl::Object::Kind::VertexArray};
+    };
     /// For drawing code: binds the vertex array, with attributes 0 to 3 as position, normal, uv and colour.
-    /// A `deformed` buffer of position and normal pairs stands in for the first two.
-    void BindForDrawing(gl::Object* deformed = nullptr);
+    /// A `deformed` shape stands in for the mesh's own. Its array belongs to this mesh until it is released.
+    void BindForDrawing(Shape* deformed = nullptr);
 
 private:
     void Upload();
@@ -68,8 +73,8 @@ private:
     MeshData data_;
     Bounds bounds_;
     std::vector<Bounds> boneBounds_;
-    gl::Object array_{gl::Object::Kind::VertexArray};
-    gl::Object shape_{gl::Object::Kind::Buffer}, surface_{gl::Object::Kind::Buffer}, indices_{gl::Object::Kind::Buffer};
+    Shape shape_;
+    gl::Object surface_{gl::Object::Kind::Buffer}, indices_{gl::Object::Kind::Buffer};
 };
 
 }  // namespace engine

@@ -177,14 +177,16 @@ void SkinnedMeshRenderer::Deform() {
     // Kept in the node's space, so that a mirrored figure is known as one and keeps its front faces.
     const Mat4 fromWorld = glm::inverse(GetNode().LocalToWorld());
     for (std::size_t i = 0; i < pose.size(); ++i) pose[i] = fromWorld * BoneToWorld(i) * data.bindPoses[i];
-    if (deformed_.Exists() && deformedMesh_ == mesh && deformedPose_ == pose && deformedWeights_ == weights_) return;
+    if (deformed_.buffer.Exists() && deformedMesh_ == mesh && deformedPose_ == pose && deformedWeights_ == weights_)
+        return;
 
     static std::vector<Vertex> vertices;
     vertices.resize(data.positions.size());
     for (std::size_t i = 0; i < vertices.size(); ++i) vertices[i] = {data.positions[i], data.normals[i]};
     ApplyShapes(data, weights_, vertices);
     if (!pose.empty()) ApplyBones(data, pose, vertices);
-    glBindBuffer(GL_ARRAY_BUFFER, deformed_.Name());
+    if (deformedMesh_ != mesh) deformed_.array.Release();
+    glBindBuffer(GL_ARRAY_BUFFER, deformed_.buffer.Name());
     glBufferData(GL_ARRAY_BUFFER, std::ssize(vertices) * sizeof(Vertex), vertices.data(), GL_STREAM_DRAW);
 
     deformedMesh_ = mesh;

@@ -79,7 +79,7 @@ private:
     void Deform();
 
     std::vector<float> weights_;
-    gl::Object deformed_{gl::Object::Kind::Buffer};
+    Mesh::Shape deformed_;
     /// What `deformed_` was made from, so that a pose that has not changed costs nothing.
     Ref<Mesh> deformedMesh_;
     std::vector<Mat4> deformedPose_;

@@ -12,9 +12,7 @@ namespace {
 using enum BlendMode;
 using enum Shading;
 
-/// Only a first launch needs more, for the driver keeps what it has compiled.
-constexpr std::chrono::milliseconds kTimeAtStart(300);
-/// A power of two and not, both with several smaller levels: making those takes shaders too.
+/// A power of two and not. A texture differs by both its sides, and by having smaller levels, which take shaders too.
 constexpr int kEvenSide = 8, kOddSide = 12;
 
 enum class Pass { Plain, Overlay, FadingDepth, Fading };
@@ -28,61 +26,84 @@ struct Mix {
     bool outlined = false;
 };
 
-/// In the order in which a new player meets them.
 constexpr Mix kMixes[] = {
     {Unlit, Opaque, 0},
-    {Toon, Opaque, kEvenSide},
-    {Toon, Cutout, kEvenSide},
-    {Toon, Cutout, kEvenSide, Pass::Plain, true},
+    {Unlit, Opaque, kOddSide},
     {Unlit, Transparent, kEvenSide},
     {Unlit, Transparent, kOddSide},
-    {Toon, Cutout, kEvenSide, Pass::FadingDepth},
-    {Toon, Cutout, kEvenSide, Pass::FadingDepth, true},
-    {Toon, Cutout, kEvenSide, Pass::Fading},
-    {Toon, Cutout, kEvenSide, Pass::Fading, true},
-    {Toon, Opaque, 0},
     {Unlit, Transparent, kEvenSide, Pass::Overlay},
+    {Toon, Opaque, 0},
+    {Toon, Opaque, kEvenSide},
+    {Toon, Opaque, kEvenSide, Pass::FadingDepth},
+    {Toon, Opaque, kEvenSide, Pass::Fading},
+    {Toon, Cutout, kEvenSide, Pass::Plain, true},
+    {Toon, Cutout, kEvenSide, Pass::FadingDepth, true},
+    {Toon, Cutout, kEvenSide, Pass::Fading, true},
 };
 
-/// A software renderer draws the window without anti-aliasing, so a photograph needs these anew.
-constexpr Mix kPhotographMixes[] = {
-    {Unlit, Opaque, kOddSide},       {Toon, Opaque, kEvenSide},
-    {Toon, Cutout, kEvenSide},       {Toon, Cutout, kEvenSide, Pass::Plain, true},
-    {Unlit, Transparent, kEvenSide}, {Unlit, Transparent, kOddSide},
-};
+auto& OtherSystems() {
+    static std::vector<void (*)(const View&, Texture&)> systems;
+    return systems;
+}
 
-std::size_t warmed = 0;
+Ref<Texture> WhiteTexture(int width, int height) {
+    Picture white(width, height);
+    std::ranges::fill(white.pixels, 255);
+    return MakeRef<Texture>(std::move(white));
+}
+
+View ViewThrough(const Camera* camera) {
+    return {.camera = camera, .position = -kForward, .pixels = {0, 0, 1000, 1000}};
+}
 
 void Draw(const Mix& mix) {
     Material material{.shading = mix.shading, .blend = mix.blend, .outline = mix.outlined ? 1.f : 0.f};
-    if (mix.side > 0) {
-        Picture white(mix.side, mix.side);
-        std::ranges::fill(white.pixels, 255);
-        material.texture = MakeRef<Texture>(std::move(white));
-    }
+    if (mix.side > 0) material.texture = WhiteTexture(mix.side, mix.side);
     if (mix.pass == Pass::FadingDepth || mix.pass == Pass::Fading) material.color.a = 0.5f;
 
     // A triangle that faces each way, since an outline shows only the back.
     Mesh mesh({.positions = {{0, 0, 0}, {0, 1, 0}, {1, 0, 0}}, .indices = {0, 1, 2, 2, 1, 0}});
     const Camera camera;
-    const View view{
-        .camera = mix.pass == Pass::Overlay ? nullptr : &camera, .position = -kForward, .pixels = {0, 0, 1000, 1000}};
+    const View view = ViewThrough(mix.pass == Pass::Overlay ? nullptr : &camera);
     const GLboolean colors = mix.pass != Pass::FadingDepth;
     glColorMask(colors, colors, colors, colors);
-    glViewport(0, 0, 8, 8);
     mesh.BindForDrawing();
     Surface(view, Mat4(1), Vec3(0), 0).Draw(material, mesh.Data().parts.front());
     glBindVertexArray(0);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
 }
 
-/// Resolving the samples takes a shader too, one for each kind of height.
-void DrawForPhotograph(std::size_t index) {
+/// Clearing a part of the target takes a shader, which depends on what is cleared.
+void ClearCorner() {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, 0, 1, 1);
+    glDepthMask(GL_TRUE);
+    for (const GLbitfield colors : {0, GL_COLOR_BUFFER_BIT})
+        glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT | colors);
+    glDisable(GL_SCISSOR_TEST);
+}
+
+void DrawEveryMix() {
+    glViewport(0, 0, kEvenSide, kEvenSide);
+    for (const Mix& mix : kMixes) Draw(mix);
+    const Camera camera;
+    for (const int width : {kEvenSide, kOddSide})
+        for (const int height : {kEvenSide, kOddSide})
+            for (const Camera* through : {&camera, static_cast<const Camera*>(nullptr)})
+                for (const auto draw : OtherSystems()) draw(ViewThrough(through), *WhiteTexture(width, height));
+    ClearCorner();
+}
+
+/// A software renderer draws the window without anti-aliasing, so a photograph needs everything anew. Resolving the
+/// samples takes a shader too, one for each kind of height.
+void DrawPhotographs() {
     constexpr int kSamples = 4;
-    RenderTexture target(kOddSide, index % 2 ? kEvenSide : kOddSide, kSamples);
-    target.BeginDrawing();
-    Draw(kPhotographMixes[index]);
-    target.EndDrawing();
+    for (const int height : {kEvenSide, kOddSide}) {
+        RenderTexture target(kOddSide, height, kSamples);
+        target.BeginDrawing();
+        DrawEveryMix();
+        target.EndDrawing();
+    }
 }
 
 /// The first use of a page of memory is dear too, above all in a virtual machine, and a software renderer's heap
@@ -102,15 +123,13 @@ void WarmUpHeap() {
 }  // namespace
 
 void WarmUp() {
-    using Steady = std::chrono::steady_clock;
-    static const auto deadline = Steady::now() + kTimeAtStart;
-    if (warmed == 0 && gl::IsSoftware()) WarmUpHeap();
-    static const std::size_t count = std::size(kMixes) + (gl::IsSoftware() ? std::size(kPhotographMixes) : 0);
-    while (warmed < count) {
-        const std::size_t next = warmed++;
-        next < std::size(kMixes) ? Draw(kMixes[next]) : DrawForPhotograph(next - std::size(kMixes));
-        if (Steady::now() > deadline) break;
-    }
+    static bool done = false;
+    if (std::exchange(done, true)) return;
+    if (gl::IsSoftware()) WarmUpHeap();
+    DrawEveryMix();
+    if (gl::IsSoftware()) DrawPhotographs();
 }
+
+OnWarmUp::OnWarmUp(void (*draw)(const View&, Texture&)) { OtherSystems().push_back(draw); }
 
 }  // namespace engine

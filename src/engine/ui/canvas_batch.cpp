@@ -6,6 +6,7 @@
 #include <glm/packing.hpp>
 
 #include "engine/render/camera.h"
+#include "engine/render/warm_up.h"
 #include "engine/ui/atlas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/roles.h"
@@ -58,6 +59,22 @@ void Scissor(Rect clip, const Mat4& transform, Rect viewport) {
     glScissor(ToInt(box.x), ToInt(box.y), ToInt(box.width), ToInt(box.height));
 }
 
+void DrawQuads(const View& view, Texture& texture, bool opaque, int first, int count) {
+    gl::SetState(opaque ? gl::Blend::Off : gl::Blend::Premultiplied, view.camera ? gl::Depth::Test : gl::Depth::Off);
+    texture.Bind();
+    gl::DrawTriangles(first * 6, count * 6);
+}
+
+const OnWarmUp warmUp{[](const View& view, Texture& texture) {
+    QuadBuffer quad;
+    quad.vertices = {{{0, 0}, {}, 0}, {{0, 1}, {}, 0}, {{1, 1}, {}, 0}, {{1, 0}, {}, 0}};
+    quad.Bind();
+    Shader().Use();
+    Shader().Set("transform", Mat4(1));
+    for (const bool opaque : {true, false}) DrawQuads(view, texture, opaque, 0, 1);
+    glBindVertexArray(0);
+}};
+
 const OnCameraPass cameraPass{[](const View& view, DrawQueue& queue) {
     for (Canvas* canvas : Canvas::BackToFront()) {
         const Canvas& outermost = canvas->Outermost();
@@ -73,6 +90,33 @@ const OnOverlayPass overlayPass{[](const View& view) {
 }};
 
 }  // namespace
+
+void QuadBuffer::Bind() {
+    const bool fresh = !vertexArray_.Exists();
+    glBindVertexArray(vertexArray_.Name());
+    if (uploaded && !fresh) return;
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.Name());
+    glBufferData(GL_ARRAY_BUFFER, vertices.size() * sizeof(Vertex), vertices.data(), GL_DYNAMIC_DRAW);
+    uploaded = true;
+    if (fresh) {
+        const auto attribute = [](GLuint location, int count, GLenum type, std::size_t offset) {
+            glEnableVertexAttribArray(location);
+            glVertexAttribPointer(location, count, type, type != GL_FLOAT, sizeof(Vertex),
+                                  reinterpret_cast<const void*>(offset));
+        };
+        attribute(0, 2, GL_FLOAT, offsetof(Vertex, position));
+        attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
+        attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
+        indexedQuads_ = 0;
+    }
+    if (vertices.size() / 4 <= indexedQuads_) return;
+    indexedQuads_ = vertices.size() / 2;
+    std::vector<std::uint32_t> indices;
+    for (std::uint32_t quad = 0; quad < indexedQuads_; ++quad)
+        for (const std::uint32_t corner : {0, 1, 2, 2, 3, 0}) indices.push_back(quad * 4 + corner);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_.Name());
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof(std::uint32_t), indices.data(), GL_STATIC_DRAW);
+}
 
 glm::mat3x2 CanvasBatch::PlacementOf(const Node& node) const {
     const Mat4 m = mode_ == CanvasMode::Overlay ? node.LocalToWorld() : worldToCanvas_ * node.LocalToWorld();
@@ -102,10 +146,10 @@ void CanvasBatch::Prepare() {
     Collect(canvas_.GetNode(), state);
     if (items_ == previousItems_) return;
 
-    vertices_.clear();
+    quads_.vertices.clear();
     calls_.clear();
     for (const Item& item : items_) AddVertices(item);
-    uploaded_ = false;
+    quads_.uploaded = false;
 }
 
 void CanvasBatch::Collect(Node& node, Inherited state) {
@@ -174,55 +218,25 @@ void CanvasBatch::AddVertices(const Item& item) {
         if (item.additive) color.a = 0;
         const bool opaque = color.a >= 1 && quad.texture->IsOpaque();
         if (calls_.empty() || calls_.back().texture != quad.texture || calls_.back().clip != item.clip)
-            calls_.push_back({quad.texture, item.clip, true, static_cast<int>(vertices_.size() / 4), 0});
+            calls_.push_back({quad.texture, item.clip, true, static_cast<int>(quads_.vertices.size() / 4), 0});
         ++calls_.back().quadCount;
         calls_.back().opaque &= opaque;
         const std::uint32_t packed = glm::packUnorm4x8(color);
-        for (int i = 0; i < 4; ++i) vertices_.push_back({at[i], quad.uv[i], packed});
+        for (int i = 0; i < 4; ++i) quads_.vertices.push_back({at[i], quad.uv[i], packed});
     }
-}
-
-void CanvasBatch::Upload() {
-    const bool fresh = !vertexArray_.Exists();
-    glBindVertexArray(vertexArray_.Name());
-    if (uploaded_ && !fresh) return;
-    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer_.Name());
-    glBufferData(GL_ARRAY_BUFFER, vertices_.size() * sizeof(Vertex), vertices_.data(), GL_DYNAMIC_DRAW);
-    uploaded_ = true;
-    if (fresh) {
-        const auto attribute = [](GLuint location, int count, GLenum type, std::size_t offset) {
-            glEnableVertexAttribArray(location);
-            glVertexAttribPointer(location, count, type, type != GL_FLOAT, sizeof(Vertex),
-                                  reinterpret_cast<const void*>(offset));
-        };
-        attribute(0, 2, GL_FLOAT, offsetof(Vertex, position));
-        attribute(1, 2, GL_FLOAT, offsetof(Vertex, uv));
-        attribute(2, 4, GL_UNSIGNED_BYTE, offsetof(Vertex, color));
-        indexedQuads_ = 0;
-    }
-    if (vertices_.size() / 4 <= indexedQuads_) return;
-    indexedQuads_ = vertices_.size() / 2;
-    std::vector<std::uint32_t> indices;
-    for (std::uint32_t quad = 0; quad < indexedQuads_; ++quad)
-        for (const std::uint32_t corner : {0, 1, 2, 2, 3, 0}) indices.push_back(quad * 4 + corner);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer_.Name());
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, indices.size() * sizeof(std::uint32_t), indices.data(), GL_STATIC_DRAW);
 }
 
 void CanvasBatch::Draw(const View& view, int) {
     Prepare();
     if (calls_.empty()) return;
-    Upload();
+    quads_.Bind();
     const Mat4 transform = view.viewProjection * canvasToWorld_;
     Shader().Use();
     Shader().Set("transform", transform);
     glActiveTexture(GL_TEXTURE0);
     for (const Call& call : calls_) {
-        gl::SetState(call.opaque ? gl::Blend::Off : gl::Blend::Premultiplied,
-                     view.camera ? gl::Depth::Test : gl::Depth::Off);
         if (call.clip != extent_) Scissor(call.clip, transform, view.pixels);
-        call.texture->Bind();
-        gl::DrawTriangles(call.firstQuad * 6, call.quadCount * 6);
+        DrawQuads(view, *call.texture, call.opaque, call.firstQuad, call.quadCount);
         glDisable(GL_SCISSOR_TEST);
     }
     glBindVertexArray(0);

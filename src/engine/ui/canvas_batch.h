@@ -9,6 +9,26 @@
 
 namespace engine {
 
+/// Private to the UI: the vertices of quads, four for each, in the graphics card's memory.
+class QuadBuffer {
+public:
+    struct Vertex {
+        Vec2 position, uv;
+        std::uint32_t color;
+    };
+    std::vector<Vertex> vertices;
+    /// To be cleared when `vertices` change.
+    bool uploaded = false;
+
+    /// Binds the vertex array, once it holds the latest vertices.
+    void Bind();
+
+private:
+    std::size_t indexedQuads_ = 0;
+    gl::Object vertexArray_{gl::Object::Kind::VertexArray};
+    gl::Object vertexBuffer_{gl::Object::Kind::Buffer}, indexBuffer_{gl::Object::Kind::Buffer};
+};
+
 /// Private to the UI: draws one canvas, and keeps its vertices for as long as nothing on it changes.
 class CanvasBatch final : public Drawable {
 public:
@@ -36,10 +56,6 @@ private:
         Rect clip;
         bool operator==(const Item&) const = default;
     };
-    struct Vertex {
-        Vec2 position, uv;
-        std::uint32_t color;
-    };
     struct Call {
         Texture* texture;
         Rect clip;
@@ -51,19 +67,14 @@ private:
     void Collect(Node& node, Inherited state);
     void CollectGraphic(Graphic& graphic, const Inherited& state);
     void AddVertices(const Item& item);
-    void Upload();
 
     Canvas& canvas_;
     CanvasMode mode_ = CanvasMode::Overlay;
     Mat4 canvasToWorld_{1}, worldToCanvas_{1};
     Rect extent_;
     std::vector<Item> items_, previousItems_;
-    std::vector<Vertex> vertices_;
+    QuadBuffer quads_;
     std::vector<Call> calls_;
-    bool uploaded_ = false;
-    std::size_t indexedQuads_ = 0;
-    gl::Object vertexArray_{gl::Object::Kind::VertexArray};
-    gl::Object vertexBuffer_{gl::Object::Kind::Buffer}, indexBuffer_{gl::Object::Kind::Buffer};
 };
 
 }  // namespace engine
