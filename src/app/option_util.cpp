@@ -2,8 +2,10 @@
 
 #include "app/local_save_data.h"
 #include "app/ports.h"
+#include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "kp/push_manager.h"
+#include "kp/sound_manager.h"
 
 namespace {
 
@@ -43,6 +45,14 @@ void OptionUtil::Save() {
         PushManager::CancelAllNotification();
     else
         PushManager::SetStaminaRecoveryNotification(GameData::userData->apRecoveryTime);
+}
+
+bool OptionUtil::ToggleSound() {
+    SoundFlag = !SoundFlag;
+    Kp::SoundManager::Instance()->Mute(!SoundFlag);
+    Save();
+    PlayOk();
+    return SoundFlag;
 }
 
 void OptionUtil::ShowSaveCompletedDialog() { Notices::Show("設定保存", "設定を保存しました"); }

@@ -63,9 +63,7 @@ Costumes MultipleSellCostumeList(const Costumes& costumes, const MultipleSellSet
     Costumes chosen = kEmptyList;
     for (const Costume& costume : costumes) {
         if (chosen.size() == Const::MaxSelectableCostumeCount) break;
-        if (costume->lockFlag == 0 && MeetsSellConditions(*costume, settings) &&
-            !IsCostumeInDeck(costume->possessionId) && !IsSupporterCostume(costume->possessionId))
-            chosen.push_back(costume);
+        if (MeetsSellConditions(*costume, settings) && IsExpendable(costume)) chosen.push_back(costume);
     }
     return chosen;
 }
@@ -116,6 +114,12 @@ bool IsCostumeInDeck(int possessionId, int checkDeckId) {
 }
 
 bool IsSupporterCostume(int possessionId) { return IsCostumeInDeck(possessionId, DeckUtil::kSupporterDeckId); }
+
+bool IsIdle(const Costume& costume) {
+    return !IsCostumeInDeck(costume->possessionId) && !IsSupporterCostume(costume->possessionId);
+}
+
+bool IsExpendable(const Costume& costume) { return costume && costume->lockFlag == 0 && IsIdle(costume); }
 
 TeamPlace GetDeckTeamID(int deckId, int possessionId) {
     const auto deck = DeckUtil::GetUserDeck(deckId);

@@ -54,7 +54,7 @@ bool IsCompleteLimitbreak(int possessionId);
 /// A new list, filtered and ordered. `baseCostumeId` is the kind of the costume being powered up.
 Costumes SortCostumeList(const Costumes& costumes, const CostumeSortSettings& settings, int baseCostumeId = 0);
 bool MeetsSellConditions(const OrsolResponse::UserCostume& costume, const MultipleSellSettings& settings);
-/// The first costumes that meet the conditions and are neither locked nor in any team.
+/// The first expendable costumes that meet the conditions.
 Costumes MultipleSellCostumeList(const Costumes& costumes, const MultipleSellSettings& settings);
 bool IsCostumeBoxOver();
 
@@ -79,6 +79,10 @@ std::string GetOptionTypeNames(const std::vector<int>& types);
 inline constexpr int kAnyRegularDeck = -1;
 bool IsCostumeInDeck(int possessionId, int checkDeckId = kAnyRegularDeck);
 bool IsSupporterCostume(int possessionId);
+/// In no team, and not among the supporters.
+bool IsIdle(const Costume& costume);
+/// May be used up or sold: present, idle and unlocked.
+bool IsExpendable(const Costume& costume);
 
 struct TeamPlace {
     Const::DeckTeamID teamId = Const::DeckTeamID::None;

@@ -51,8 +51,8 @@ MESA_SHADER_CACHE_DIR=$scratch/shaders "$bin/orsol" --warm-up
 # With no sound device the game still reaches the title, which fetches its music.
 SDL_AUDIODRIVER=none "${client[@]}" "$scratch/good.json" &
 game=$!
-eventually "the window" xdotool search --onlyvisible --name Orsol
-eval "$(xdotool search --onlyvisible --name Orsol getwindowgeometry --shell)"
+eventually "the window" xdotool search --onlyvisible --class orsol
+eval "$(xdotool search --onlyvisible --class orsol getwindowgeometry --shell)"
 ((X >= 0 && Y >= 0 && X + WIDTH <= 800 && Y + HEIGHT <= 480 && WIDTH > 700)) ||
     fail "the screen does not show the whole window: $WIDTH x $HEIGHT at $X, $Y"
 eventually "the title's music" compgen -G "$scratch/client/cache/packs/sound*bgm*/*.zip"

@@ -425,6 +425,16 @@ TEST_F(Commands, TheOrbitViewerKeepsOutOfItsForbiddenYaw) {
     EXPECT_EQ(viewer, "+-");
 }
 
+TEST_F(Commands, AnOrbitViewerThatReplacesAnotherKeepsItsButton) {
+    std::string viewer;
+    dvn::SharedData().ViewerAction = {engine::Owner::Forever(), [&](bool on) { viewer += on ? "+" : "-"; }};
+    Start("camera 0 c_view 0,0,0\n\ncamera 0 c_view 0,1,0\n\nwait event");
+    Frames(5);
+    EXPECT_EQ(viewer, "+");
+    dvn::Scripts().Remove();
+    EXPECT_EQ(viewer, "+-");
+}
+
 TEST_F(Commands, TheOrbitViewerPansInsideItsBox) {
     // A drag to the upper right, of which only the way to the right has room for long.
     const std::pair<const char*, bool> cases[]{{"slip true", true}, {"slip false", false}};

@@ -28,6 +28,8 @@ protected:
         AddPack("Costume/CostumeData/costume_7_1",
                 {{"costume_7_1.txt", "ch $arg0 cset hair1 - face1 - body510 -\n$wait\n"}});
         AddPack("Prop", {{"Prop.xml", "<Layout><MeshRenderer mesh='Cube'/></Layout>"}});
+        AddPack("Loan", {{"Loan.xml", R"(<Layout><Sequencer duration="0.5"><Add.SequencerController/>
+            <SequencerCharaChange name="Her" revertChara="true"/></Sequencer></Layout>)"}});
         Sound::Instance();
         Frames();
     }
@@ -72,6 +74,13 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
         {"ch 0 walk m4 3,0,0\n\nwait 0.5\n\nch 0 init\nvisible true\n\nwait 0.2", 22, herX, 0},
         {"ch 0 walk m4 3,0,0\n\nwait 0.5\n\nch 0 costume 7 1\nlwait\n\nch 0 visible true\n\nwait 0.2", 27, herX, 0},
         {"ch 0 walk m4 3,0,0\n\nwait 0.2\n\nch 0 cset hair1 - face1 - body510 -\nlwait\n\nwait 0.5", 25, herX, 0.3f},
+        // A part in a sequence, which ends at the origin, or brings her back to where she was.
+        {"prefab 1 lset Stage Entrance\nlwait\n\nch 0 walk m4 3,0,0\n\nwait 0.2\n\nprefab 1 change Chara,0\nplay "
+         "delete\nlwait\n\nwait 0.5",
+         99, herX, 0},
+        {"prefab 1 wset Loan -\nlwait\n\nch 0 walk m4 3,0,0\n\nwait 0.2\n\nprefab 1 change Chara,0\nplay "
+         "delete\nlwait\n\nwait 0.5",
+         40, herX, 0.3f},
         {"ch 0 costume 7 1\n\nch 0 fade 1\n\nwait 0.5", 16, herAlpha, 1},
 
         {"screen fade 1 1\n\nscreen fade 0.2 0\n\nwait 1", 31, screen, 0},

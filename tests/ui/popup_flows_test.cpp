@@ -38,7 +38,7 @@ protected:
 TEST_F(PopupFlows, StaminaByItemsEndsWithTheCallbackAfterTheItemsAreRefreshed) {
     const int ap = UserDataUtil::GetCurrentAp(), owned = ItemUtil::GetUserItemCount(kApItem);
     ShopUtil::ShowApRecoverySelectDialog(Count());
-    Play("tap itemUseButton\ntap increaseButton\ntap increaseButton\ntap decreaseButton\ntap \"OK\"");
+    Play("tap itemUseButton\ntap incButton\ntap incButton\ntap decButton\ntap \"OK\"");
     Play(Format("wait-text \"回復しました\"\nexpect-text \"{0} → {1}\"", ap, ap + 20));
     EXPECT_EQ(calls, 0);
     Play("tap \"OK\"");

@@ -4,6 +4,7 @@
 #include <dlfcn.h>
 #include <link.h>
 
+#include <clocale>
 #include <thread>
 
 #include "engine/platform/input.h"
@@ -59,6 +60,8 @@ void StartVideo(bool offscreen) {
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
+    // X11 gives a window only such a title as the locale can write, and a program starts in one that knows ASCII alone.
+    std::setlocale(LC_CTYPE, "C.UTF-8");
 
     constexpr std::string_view kNoDisplay = "No display to open a window on: start the game from a desktop session";
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail(kNoDisplay, SDL_GetError());

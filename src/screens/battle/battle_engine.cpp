@@ -8,7 +8,7 @@
 #include "net/request_chain.h"
 #include "screens/battle/battle_data.h"
 #include "screens/battle/hud.h"
-#include "stage/viewer/viewer_test.h"
+#include "stage/dvn/dvn.h"
 #include "ui/battle/battle_boxes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
@@ -61,7 +61,7 @@ BattleEngine::Answer BattleEngine::Send(std::function<void(ResponseCallback)> se
 
 BattleEngine::Answer BattleEngine::BattleBegin(Entry entry) {
     if (isLocal_) {
-        co_await LoadCommonScripts();
+        co_await dvn::LoadCommonScripts();
         co_return LocalOpening();
     }
     std::vector<Result> accepted{NextTurn, Continue, Win, Lose};

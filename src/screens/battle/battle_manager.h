@@ -185,6 +185,8 @@ private:
     /// What the player has asked for and the server has yet to answer; asking again changes nothing.
     engine::RoutineHandle refreshing_, cheering_, calling_, listing_, retiring_;
     bool ending_ = false;
+    /// Since the last one that led on.
+    int turnsInVain_ = 0;
     int flyTextCount_ = 0;
 };
 

@@ -17,6 +17,9 @@ constexpr int kBulletBanks = 300, kExtensiveBanks = 1000;
 constexpr float kCastSeconds = 1, kLostTurnSeconds = 0.2f, kExtensiveSeconds = 0.15f, kFlightSeconds = 0.3f;
 constexpr float kHitSeconds = 0.1f, kDeathSeconds = 0.2f, kDropSeconds = 0.1f;
 
+/// The turns of enemies and of automatic play are asked for without the player, and would be so for ever.
+constexpr int kMostTurnsInVain = 3;
+
 struct Affected {
     Ref<Actor> actor;
     Ref<Step::Target> target;
@@ -184,9 +187,11 @@ Routine BattleManager::AwaitAction(Ref<Actor> actor, BattleEngine::Answer reques
     const Ref<Battle> response = co_await request;
     if (!response || response->result == Battle::Result::None) {
         // Refused, or with no step to follow: client and server are at odds, so the battle is fetched afresh.
-        if (!SceneControlHelper::IsLoading()) co_await Reenter();
-        co_return;
+        if (SceneControlHelper::IsLoading()) co_return;
+        if (++turnsInVain_ == kMostTurnsInVain) co_return End(BattleEngine::ShowUnexptectedErrorDialog());
+        co_return co_await Reenter();
     }
+    turnsInVain_ = 0;
     // The step ends in the idle motion, which would cut short whatever a quick reply had begun.
     co_await steppingForward_;
     actor->UpdateAction(0);

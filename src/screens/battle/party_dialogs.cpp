@@ -57,16 +57,11 @@ void MenuDialog::SetData(const ActorTable& actors, const List<int>& items, bool 
     entrantButton_->SetActive(isRaid);
 }
 
-Routine MenuDialog::Confirm(ConfirmDialog::Box box, Action action) {
-    const DialogResult result = co_await box->ShowAndWait();
-    if (!result.IsPositive()) co_return;
-    action();
-    Hide();
+Routine MenuDialog::OnRetireButtonClicked() {
+    return ConfirmAndClose(this, CreateRetireConfirmation(IsCorridor), onRetire);
 }
 
-Routine MenuDialog::OnRetireButtonClicked() { return Confirm(CreateRetireConfirmation(IsCorridor), onRetire); }
-
-Routine MenuDialog::OnHomeButtonClicked() { return Confirm(CreateHomeConfirmation(), onHome); }
+Routine MenuDialog::OnHomeButtonClicked() { return ConfirmAndClose(this, CreateHomeConfirmation(), onHome); }
 
 void SelectMemberDialog::Member::Bind(Fields& f) {
     f("button", button);

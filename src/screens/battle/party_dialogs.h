@@ -31,8 +31,6 @@ private:
         void Show(const Ref<Actor>& actor) const;
     };
 
-    Routine Confirm(Orsol::UI::ConfirmDialog::Box box, Action action);
-
     std::vector<Member> members_;
     /// Items, rare items, costumes, rare costumes and gold.
     std::vector<Handle<Text>> items_;

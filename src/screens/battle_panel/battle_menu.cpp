@@ -1,4 +1,5 @@
 // What the player can open or switch besides giving commands, and the raid's clock.
+#include "app/option_util.h"
 #include "net/quest_endpoints.h"
 #include "screens/battle_panel/battle_manager.h"
 #include "screens/battle_panel/dialogs.h"
@@ -92,7 +93,7 @@ void BattleManager::Flip(StateButton& button, StateButton& twin, bool BattleSett
     ChangeSetting(setting, button.IsOn());
 }
 
-void BattleManager::OnVolumeButtonClicked() { ToggleSound(*volumeButton_); }
+void BattleManager::OnVolumeButtonClicked() { volumeButton_->SetIsOn(OptionUtil::ToggleSound()); }
 
 void BattleManager::RefreshRaid(const Ref<OrsolResponse::BattleRaid>& raid) {
     if (!IsMulti || !raid) return;

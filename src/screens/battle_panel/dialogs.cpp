@@ -69,19 +69,12 @@ void BattleSettingDialog::Init() {
     entrantButton_->SetActive(battle->IsMulti);
 }
 
-Routine BattleSettingDialog::Confirm(ConfirmDialog::Box box, Action action) {
-    const DialogResult result = co_await box->ShowAndWait();
-    if (!result.IsPositive()) co_return;
-    action();
-    Hide();
-}
-
 Routine BattleSettingDialog::OnRetireButtonClicked() {
-    return Confirm(CreateRetireConfirmation(), onRetireButtonClicked);
+    return ConfirmAndClose(this, CreateRetireConfirmation(), onRetireButtonClicked);
 }
 
 Routine BattleSettingDialog::OnBackHomeButtonClicked() {
-    return Confirm(CreateHomeConfirmation(), onBackHomeButtonClicked);
+    return ConfirmAndClose(this, CreateHomeConfirmation(), onBackHomeButtonClicked);
 }
 
 void BattleUseSkillDialog::Bind(Fields& f) {

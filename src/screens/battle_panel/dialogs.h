@@ -24,7 +24,6 @@ public:
 
 private:
     void Init();
-    Routine Confirm(Orsol::UI::ConfirmDialog::Box box, Action action);
 
     Handle<ToggleController> elementCorrelation_, useSkillConfirm_, cameraEffect_;
     Handle<Toggle> isAutoTeamSelectNextWave_, isAutoStartBattle_, isAutoTeamSelectNextTeam_;

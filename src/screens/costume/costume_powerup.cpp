@@ -12,7 +12,6 @@
 
 using namespace Orsol::UI;
 using CostumeUtil::Costume;
-using orsol::SoundHelper;
 
 ENGINE_COMPONENT(CostumeSelectFromDeckWindow2);
 ENGINE_COMPONENT(CostumePowerup);
@@ -29,7 +28,7 @@ void CostumeSelectFromDeckWindow2::OnStart() {
     for (const auto& group : mainCosGroups_)
         group->OnCostumeClicked = {this, &CostumeSelectFromDeckWindow2::OnCostumeClicked};
     deckSelector_->OnSelectButtonClicked = {this, &CostumeSelectFromDeckWindow2::SetDeck};
-    deckSelector_->Initialize(kInitialDeckId, GameData::userDeckList.size() - 1);
+    deckSelector_->Initialize(kInitialDeckId, DeckUtil::TeamCount());
     SetDeck(kInitialDeckId);
 }
 
@@ -49,17 +48,11 @@ void CostumeSelectFromDeckWindow2::OnCostumeClicked(int index) {
     Hide();
 }
 
-void CostumeSelectFromDeckWindow2::OnCancelButtonClicked() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
-    Hide();
-}
-
 void CostumeSelectFromDeckWindow2::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("deckSelector", deckSelector_);
     f("deckNameText", deckNameText_);
     f("mainCosGroups", mainCosGroups_);
-    f.Handler("OnCancelButtonClicked", this, &CostumeSelectFromDeckWindow2::OnCancelButtonClicked);
 }
 
 void CostumePowerup::OnStart() {

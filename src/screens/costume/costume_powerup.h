@@ -22,7 +22,6 @@ protected:
 private:
     void SetDeck(int deckId);
     void OnCostumeClicked(int index);
-    void OnCancelButtonClicked();
 
     Handle<DeckSelector> deckSelector_;
     Handle<Text> deckNameText_;

@@ -2,13 +2,6 @@
 
 #include "ui/costume/costume_specs_window.h"
 
-bool IsIdle(const CostumeUtil::Costume& costume) {
-    return !CostumeUtil::IsCostumeInDeck(costume->possessionId) &&
-           !CostumeUtil::IsSupporterCostume(costume->possessionId);
-}
-
-bool IsExpendable(const CostumeUtil::Costume& costume) { return costume && costume->lockFlag == 0 && IsIdle(costume); }
-
 std::vector<int> PossessionIds(const CostumeUtil::Costumes& costumes) {
     std::vector<int> ids;
     for (const auto& costume : costumes) ids.push_back(costume->possessionId);

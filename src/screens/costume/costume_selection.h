@@ -4,10 +4,6 @@
 #include "ui/costume/costume_list.h"
 #include "ui/costume/costume_panels.h"
 
-/// In no team, and not among the supporters.
-bool IsIdle(const CostumeUtil::Costume& costume);
-/// May be used up or sold: present, idle and unlocked.
-bool IsExpendable(const CostumeUtil::Costume& costume);
 std::vector<int> PossessionIds(const CostumeUtil::Costumes& costumes);
 /// Takes costumes out of that list, and so out of every list that shares it.
 void RemoveCostumes(CostumeUtil::Costumes from, const std::vector<int>& possessionIds);
@@ -30,7 +26,7 @@ protected:
     void OnLongTapCostumeIcon(Chara chara, Costume costume) override;
     void OnUpdateList(Costumes costumes, const CostumeSortSettings& settings) override;
 
-    virtual bool CanSelect(const Costume& costume) const { return IsExpendable(costume); }
+    virtual bool CanSelect(const Costume& costume) const { return CostumeUtil::IsExpendable(costume); }
     virtual int MaxSelectable() const { return Const::MaxSelectableCostumeCount; }
     /// Brings the screen's sums and buttons in line with `selectedCostumes`.
     virtual void ShowSelection() = 0;

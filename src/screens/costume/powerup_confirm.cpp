@@ -38,9 +38,10 @@ void Apply(const OrsolResponse::PowerupCostumeResult& result, OrsolResponse::Use
 
 void CostumePowerupConfirm::OnStart() {
     // The preview is void once the target or a material has been put away or locked.
-    const bool stands = Args::confirmPowerupResponse &&
-                        std::ranges::all_of(PossessionIds(Args::powerupMaterialCostumes),
-                                            [](int id) { return IsExpendable(CostumeUtil::GetUserCostume(id)); });
+    const bool stands =
+        Args::confirmPowerupResponse && std::ranges::all_of(PossessionIds(Args::powerupMaterialCostumes), [](int id) {
+            return CostumeUtil::IsExpendable(CostumeUtil::GetUserCostume(id));
+        });
     target = TargetOrReturn(stands ? Args::powerupCostume->possessionId : 0);
     if (!target) return;
 

@@ -117,7 +117,7 @@ Costumes GetRecommendCostumes(const Costume& target, const Costumes& candidates)
         return (wanted.ElementFlag != Const::ElementConditionFlags::OnlySame ||
                 costume->elementId == target->elementId) &&
                CostumeUtil::MeetsSellConditions(*costume, {wanted.RarityFlag, wanted.LevelFlag}) &&
-               IsExpendable(costume);
+               CostumeUtil::IsExpendable(costume);
     });
     std::ranges::sort(fitting, {}, [](const Costume& c) { return std::tuple(c->rarity, c->level, c->possessionId); });
 

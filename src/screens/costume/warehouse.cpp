@@ -70,7 +70,9 @@ void Warehouse::OnUpdateList(Costumes costumes, const CostumeSortSettings& setti
     PointAtFirst();
 }
 
-bool Warehouse::CanSelect(const Costume& costume) const { return Args::type != Args::Type::List && IsIdle(costume); }
+bool Warehouse::CanSelect(const Costume& costume) const {
+    return Args::type != Args::Type::List && CostumeUtil::IsIdle(costume);
+}
 
 void Warehouse::ShowSelection() {
     const int count = selectedCostumes.size();

@@ -84,7 +84,6 @@ void BoxGachaDetailWindow::Bind(Fields& f) {
     f("achievementRewards", achievementRewards_);
     f("normalRewards", normalRewards_);
     f("resetButton", resetButton_);
-    f.Handler("OnClickCloseButton", this, &BoxGachaDetailWindow::OnClickCloseButton);
     f.Handler("OnClickResetButton", this, &BoxGachaDetailWindow::OnClickResetButton);
 }
 
@@ -99,11 +98,6 @@ void BoxGachaDetailWindow::SetData(Ref<R::BoxLotContents> contents, int gachaId)
     ShowPrizes(specialRewards_, contents_->specialRewards, BoxRewardType::Special);
     ShowPrizes(achievementRewards_, contents_->achievementRewards, BoxRewardType::Achievement);
     ShowPrizes(normalRewards_, contents_->rewards, BoxRewardType::Normal);
-}
-
-void BoxGachaDetailWindow::OnClickCloseButton() {
-    orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Cancel);
-    Hide();
 }
 
 Routine BoxGachaDetailWindow::OnClickResetButton() {

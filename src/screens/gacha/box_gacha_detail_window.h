@@ -34,7 +34,6 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void OnClickCloseButton();
     Routine OnClickResetButton();
 
     Handle<Text> currentBoxText_, requireTicketName_, requireTicketText_;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "ui/navigation/scene_tabs.h"
 #include "ui/popups/option_dialog.h"
-#include "ui/widgets/tab_bar.h"
 
 /// The sound options screen, which saves however it is left.
 class MenuOptionSound : public Component {
@@ -16,15 +16,7 @@ private:
 };
 
 /// The tabs of the two options screens.
-class OptionMenuButtons : public Component {
+class OptionMenuButtons : public SceneTabs {
 public:
-    void Bind(Fields& f) override;
-
-protected:
-    void OnCreate() override;
-
-private:
-    void OnTabPressed(int index);
-
-    Handle<TabBar> tabs_;
+    OptionMenuButtons() : SceneTabs({Kp::SceneID::MENUOPTIONSOUND, Kp::SceneID::MENUOPTIONOTHER}) {}
 };

@@ -1,7 +1,5 @@
 #include "screens/item/exchange_windows.h"
 
-using orsol::SoundHelper;
-
 ENGINE_COMPONENT(MultipleExchangeItemWindow);
 ENGINE_COMPONENT(ExchangeItemResultWindow);
 
@@ -19,7 +17,6 @@ void MultipleExchangeItemWindow::Bind(Fields& f) {
     f("goNoticeText", goNoticeText_);
     f("goShortageText", goShortageText_);
     f.Handler("OnOkButtonClicked", this, &MultipleExchangeItemWindow::OnOkButtonClicked);
-    f.Handler("OnCancelButtonClicked", this, &MultipleExchangeItemWindow::OnCancelButtonClicked);
 }
 
 void MultipleExchangeItemWindow::SetData(Ref<ExchangeRules::Offer> offer, ExchangeRules::Stock eventItems) {
@@ -66,11 +63,6 @@ void MultipleExchangeItemWindow::OnOkButtonClicked() {
     Hide();
     PlayOk();
     onOkButtonClicked(countField_->Value());
-}
-
-void MultipleExchangeItemWindow::OnCancelButtonClicked() {
-    Hide();
-    SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
 }
 
 Handle<ExchangeItemResultWindow> ExchangeItemResultWindow::CreateWindow(const ExchangeRules::Goods& goods) {

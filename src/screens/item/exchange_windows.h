@@ -20,7 +20,6 @@ private:
     void ShowStock();
     void UpdateButtonStat();
     void OnOkButtonClicked();
-    void OnCancelButtonClicked();
 
     Handle<ExchangeItemPlate> plate_;
     Handle<CountField> countField_;

@@ -56,11 +56,8 @@ Routine PauseDialog::OnBackHomeButtonClicked() {
 Routine PauseDialog::Confirm(UI::ConfirmDialog::Box question, Action confirmed) {
     PlayOk();
     foreground_->SetActive(true);
-    const auto answer = co_await question->ShowAndWait();
+    co_await orsol::ConfirmAndClose(this, question, confirmed);
     foreground_->SetActive(false);
-    if (!answer.IsPositive()) co_return;
-    confirmed();
-    Hide();
 }
 
 void MapInfoDialog::Bind(Fields& f) {

@@ -208,7 +208,7 @@ void MapManager::BackHome() {
     fader_->Close({this, [] { orsol::GoHomeFromBattle(); }});
 }
 
-void MapManager::OnVolumeButtonClicked() { ToggleSound(*volumeButton_); }
+void MapManager::OnVolumeButtonClicked() { volumeButton_->SetIsOn(OptionUtil::ToggleSound()); }
 
 void MapManager::OnPauseButtonClicked() {
     PlayOk();

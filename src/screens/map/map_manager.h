@@ -3,7 +3,7 @@
 #include "app/battle_setting_data.h"
 #include "data/battle_arguments.h"
 #include "screens/map/field.h"
-#include "ui/battle/hud_controls.h"
+#include "screens/map/map_registries.h"
 #include "ui/battle/team_select.h"
 #include "ui/widgets/fader.h"
 
@@ -61,7 +61,7 @@ private:
     Handle<Background> background_;
     Handle<Field> field_;
     Handle<Fader> fader_;
-    Handle<orsol::battle::VolumeButton> volumeButton_;
+    Handle<VolumeButton> volumeButton_;
     Handle<orsol::battle::DropItemContainer> dropItems_;
 
     Teams teams_;

@@ -5,7 +5,6 @@ namespace Orsol::Map {
 ENGINE_COMPONENT(MapTemplates);
 ENGINE_COMPONENT(MapResources);
 ENGINE_COMPONENT(MapContainers);
-ENGINE_COMPONENT_AS(VolumeButton, "MapVolumeButton");
 
 void MapTemplates::Bind(Fields& f) {
     f("mapCell", mapCell_);
@@ -40,18 +39,6 @@ void MapResources::Bind(Fields& f) {
 void MapContainers::Bind(Fields& f) {
     f("field", field_);
     f("effect", effect_);
-}
-
-void VolumeButton::Bind(Fields& f) {
-    f("button", button_);
-    f("off", off_);
-    f("on", on_);
-    f("isOn", isOn_);
-}
-
-void VolumeButton::SetIsOn(bool on) {
-    isOn_ = on;
-    button_->sprite = on ? on_ : off_;
 }
 
 }  // namespace Orsol::Map

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/records/map.h"
-#include "engine/ui/graphic.h"
+#include "ui/battle/hud_controls.h"
 #include "ui/widgets/scene_registry.h"
 
 /// What the map scene's layout gives to the board's code. The scene holds one of each registry.
@@ -74,17 +74,6 @@ private:
     Handle<Node> field_, effect_;
 };
 
-class VolumeButton : public Component {
-public:
-    bool IsOn() const { return isOn_; }
-    void SetIsOn(bool on);
-
-    void Bind(Fields& f) override;
-
-private:
-    Handle<engine::Image> button_;
-    Ref<engine::Sprite> off_, on_;
-    bool isOn_ = false;
-};
+using VolumeButton = orsol::battle::VolumeButton;
 
 }  // namespace Orsol::Map

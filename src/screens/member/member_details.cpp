@@ -7,8 +7,6 @@
 #include "ui/popups/tutorial_dialog.h"
 #include "ui/widgets/button_effects.h"
 
-using orsol::SoundHelper;
-
 ENGINE_COMPONENT(CharaLevelRewardWindowListPlate);
 ENGINE_COMPONENT(MemberDetailsCharaLevelRewardWindow);
 ENGINE_COMPONENT(MemberDetailsProfile);
@@ -50,7 +48,6 @@ Handle<MemberDetailsCharaLevelRewardWindow> MemberDetailsCharaLevelRewardWindow:
 void MemberDetailsCharaLevelRewardWindow::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("rectTransformGroup", rectTransformGroup_);
-    f.Handler("OnClickCloseButton", this, &MemberDetailsCharaLevelRewardWindow::OnClickCloseButton);
 }
 
 void MemberDetailsCharaLevelRewardWindow::SetData(int level, const std::vector<MemberRules::LevelReward>& rewards) {
@@ -60,11 +57,6 @@ void MemberDetailsCharaLevelRewardWindow::SetData(int level, const std::vector<M
         row->SetData(reward.level, reward.texts);
         row->SetObtain(level >= reward.level);
     }
-}
-
-void MemberDetailsCharaLevelRewardWindow::OnClickCloseButton() {
-    Hide();
-    SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
 }
 
 void MemberDetailsProfile::Bind(Fields& f) {

@@ -26,8 +26,6 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void OnClickCloseButton();
-
     Handle<Node> rectTransformGroup_;
 };
 

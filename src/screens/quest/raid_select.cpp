@@ -7,6 +7,7 @@
 #include "net/request_chain.h"
 #include "screens/quest/quest_widgets.h"
 #include "screens/quest/sortie.h"
+#include "ui/battle/battle_boxes.h"
 #include "ui/flows/shop_util.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/tutorial_dialog.h"
@@ -132,10 +133,8 @@ void RaidSelect::ActivePlateClicked(Ref<RaidData> raid) {
 
 void RaidSelect::UnidentifiedPlateClicked(Ref<RaidData> raid) {
     PlayOk();
-    GameData::battleResultArgument = {.Type = BattleResultArgument::ResultType::Battle,
-                                      .BattleId = raid->battleId,
-                                      .RedirectToUnidentifiedRaid = true};
-    SceneControlHelper::SceneChange(Kp::SceneID::BATTLERESULT);
+    orsol::GoToBattleResult(raid->battleId);
+    GameData::battleResultArgument.RedirectToUnidentifiedRaid = true;
 }
 
 void RaidSelect::HistoryPlateClicked(Ref<RaidData> raid) {

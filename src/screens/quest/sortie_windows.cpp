@@ -98,7 +98,6 @@ void SortieWindow::Bind(Fields& f) {
     f("elementIcon", elementIcon_);
     f("elementIcons", elementIcons_);
     f.Handler("OnOkButtonClicked", this, &SortieWindow::OnOkButtonClicked);
-    f.Handler("OnCancelButtonClicked", this, &SortieWindow::OnCancelButtonClicked);
 }
 
 void SortieWindow::CreateFor(const std::string& stageName, int stageElement) {
@@ -111,11 +110,6 @@ void SortieWindow::OnOkButtonClicked() {
     if (IsClosing()) return;
     PlayOk();
     Answer();
-}
-
-void SortieWindow::OnCancelButtonClicked() {
-    orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Cancel);
-    Hide();
 }
 
 void BattleTeamSelectWindow::Bind(Fields& f) {

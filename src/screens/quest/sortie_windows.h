@@ -54,7 +54,6 @@ protected:
 
 private:
     void OnOkButtonClicked();
-    void OnCancelButtonClicked();
 
     Handle<Text> stageNameText_;
     Handle<Image> elementIcon_;

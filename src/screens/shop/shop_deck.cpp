@@ -1,17 +1,10 @@
 #include "screens/shop/shop_deck.h"
 
-#include "data/game_data.h"
+#include "data/deck_util.h"
 #include "screens/shop/shop_menu_buttons.h"
 #include "ui/popups/confirm_dialog.h"
 
 ENGINE_COMPONENT(ShopDeck);
-
-namespace {
-
-/// The supporter team takes no slot.
-int DeckCount() { return GameData::userDeckList.size() - 1; }
-
-}  // namespace
 
 void ShopDeck::Bind(Fields& f) {
     f("view", view_);
@@ -23,8 +16,8 @@ void ShopDeck::Bind(Fields& f) {
 
 void ShopDeck::SetData() {
     const int gems = UserDataUtil::GetGemCount();
-    const bool hasRoom = DeckCount() < Const::MaxDeckCount;
-    view_->SetData(gems, DeckCount());
+    const bool hasRoom = DeckUtil::TeamCount() < Const::MaxDeckCount;
+    view_->SetData(gems, DeckUtil::TeamCount());
     goOkButton_->SetActive(hasRoom && gems >= 1);
     goGemButton_->SetActive(hasRoom && gems < 1);
 }
@@ -37,7 +30,7 @@ Routine ShopDeck::BuyDeck() {
         "確認",
         "ジェムを<color=red>1個</color>消費して\nチーム枠を<color=lime>1枠</color>拡張します\nよろしいですか？");
     if (!agreed) co_return;
-    const bool bought = co_await ShopUtil::BuyDeck(DeckCount());
+    const bool bought = co_await ShopUtil::BuyDeck(DeckUtil::TeamCount());
     if (!bought) co_return;
     SetData();
     ShopUtil::ShowAddDeckSuccessfulDialog();

@@ -1,20 +1,12 @@
 #pragma once
 
-#include "ui/widgets/tab_bar.h"
+#include "ui/navigation/scene_tabs.h"
 
 /// The tabs that lead from one of the shop's five scenes to another.
-class ShopMenuButtons : public Component {
+class ShopMenuButtons : public SceneTabs {
 public:
+    ShopMenuButtons();
+
     /// The way there from the screens that have run out of gems.
     static void OpenGemShop();
-
-    void Bind(Fields& f) override;
-
-protected:
-    void OnStart() override;
-
-private:
-    void OnClickTab(int index);
-
-    Handle<TabBar> tabs_;
 };

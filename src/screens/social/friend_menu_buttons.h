@@ -1,12 +1,14 @@
 #pragma once
 
-#include "ui/widgets/tab_bar.h"
+#include "ui/navigation/scene_tabs.h"
 
 /// The tabs that join the four friend screens.
-class FriendMenuButtons : public Component {
+class FriendMenuButtons : public SceneTabs {
 public:
     /// The pending requests, as last heard. It outlasts the screens.
     static int requestCount;
+
+    FriendMenuButtons();
 
     void SetFriendRequestCount(int count);
     void Bind(Fields& f) override;
@@ -15,8 +17,5 @@ protected:
     void OnCreate() override;
 
 private:
-    void OnTab(int index);
-
-    Handle<TabBar> tabs_;
     Handle<Text> friendRequetCount_;
 };

@@ -9,10 +9,8 @@
 #include "kp/platform_service.h"
 #include "kp/sound_manager.h"
 #include "net/account_endpoints.h"
-#include "net/dialog_util.h"
 #include "net/request_chain.h"
 #include "screens/story/tutorial_control.h"
-#include "stage/dvn/adv_info.h"
 #include "stage/dvn/dvn.h"
 #include "stage/dvn/utility.h"
 #include "ui/flows/nickname.h"
@@ -135,19 +133,8 @@ void TutorialStart::ToDownloadStep() {
 
 Routine TutorialStart::Download() {
     dvn::Scripts().AddStartScript("tutorial", "screen\trdraw\t0.3\t@,@,@,@\t@,@,@,0", {}, nullptr);
-
-    constexpr auto kPack = dvn::AdvInfo::COMMON_SCRIPT_PATH;
-    const auto packs = Kp::AssetPackManager::Instance();
-    packs->Load(kPack, nullptr, true);
-    const auto pack = packs->GetResult(kPack);
-    co_await engine::Until([&] { return pack->IsDone; });
-    if (!pack->Error.empty()) {
-        packs->Dispose(kPack);
-        DialogUtil::ShowNetworkErrorDialog("エラー", "通信状態を見直してください。\nnCode:c10");
-        co_return;
-    }
-    pack->IsDispose = false;
-    dvn::Stage().SetCommonData(pack);
+    const bool loaded = co_await dvn::LoadCommonScripts();
+    if (!loaded) co_return;
 
     StartScript("Tutorial/first_download", dvn::Args(TutorialControl::IsTutorialSkip));
     ShowProgress(loadingBar_);

@@ -3,7 +3,6 @@
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/api.h"
-#include "net/dialog_util.h"
 #include "net/request_chain.h"
 #include "stage/dvn/dvn.h"
 
@@ -13,26 +12,9 @@ namespace {
 
 constexpr float kFadeSeconds = 0.3f;
 
-/// Gives the stage its common scripts for the rest of the run.
-Task<bool> DownloadCommonFile() {
-    constexpr auto kPath = "DvnScript/WebCommon";
-    const auto packs = Kp::AssetPackManager::Instance();
-    packs->Load(kPath, nullptr, true);
-    const auto pack = packs->GetResult(kPath);
-    while (!pack->IsDone) co_await engine::NextFrame();
-    if (pack->Error.empty()) {
-        pack->IsDispose = false;
-        dvn::Stage().SetCommonData(pack);
-        co_return true;
-    }
-    packs->Dispose(kPath);
-    DialogUtil::ShowNetworkErrorDialog("エラー", "通信状態を見直してください。\nnCode:c10");
-    // The dialog's only button changes the scene.
-    co_await engine::Until(SceneControlHelper::IsLoading);
-    co_return false;
+Task<bool> Connection(API api) {
+    return api == API::DvnCommonFile ? dvn::LoadCommonScripts() : RefreshSessionData(api);
 }
-
-Task<bool> Connection(API api) { return api == API::DvnCommonFile ? DownloadCommonFile() : RefreshSessionData(api); }
 
 }  // namespace
 

@@ -202,7 +202,8 @@ std::string BaseCharaController::ReplaceUserData(std::string_view text) const {
 TempCharaData BaseCharaController::GetCharaData() const {
     const auto& node = GetNode();
     const auto motion = LatestMotion();
-    return {node.Position(), node.EulerAngles(), node.LocalScale(), motion ? motion->MotionName : ""};
+    const std::string name = !motion ? "" : motion->RestName.empty() ? motion->MotionName : motion->RestName;
+    return {node.Position(), node.EulerAngles(), node.LocalScale(), name};
 }
 
 void BaseCharaController::RevertCharaData(const TempCharaData& data) {

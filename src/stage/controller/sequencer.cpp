@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 
+using orsol::controller::Channel;
 using orsol::controller::Performer;
 using orsol::controller::SequencerController;
 
@@ -25,6 +26,7 @@ void SequencerCharaChange::Init(Handle<Performer> chara) {
     }
     chara_ = std::move(chara);
     if (!chara_) return;
+    for (const auto channel : {Channel::Position, Channel::Euler, Channel::Scale}) chara_->EndMove(channel);
     if (RevertChara) revert_ = chara_->SaveCharaData();
     const auto& node = chara_->GetNode();
     if (ReverseTarget) GetNode().SetLocalPose(node.Position(), node.Rotation(), node.LocalScale());

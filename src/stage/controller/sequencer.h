@@ -12,7 +12,7 @@ inline const std::string& StateDvnName(const engine::TimelineClip& clip) {
 /// On the target of a sequence's tracks: a part that a script's character can take over from the stand-in below it.
 class SequencerCharaChange : public Component {
 public:
-    /// Drops the stand-in, and binds the character if there is one.
+    /// Drops the stand-in, and binds the character if there is one. Whatever moved her stops.
     void Init(Handle<orsol::controller::Performer> chara);
     /// Gives the character this node's activity and placement.
     void Follow();

@@ -1,5 +1,8 @@
 #include "stage/dvn/dvn.h"
 
+#include "app/scene_control_helper.h"
+#include "net/dialog_util.h"
+#include "stage/dvn/adv_info.h"
 #include "stage/dvn/command.h"
 
 namespace dvn {
@@ -53,6 +56,24 @@ std::string DvnManager::GetDvnActiveListString() const {
         }
     }
     return text;
+}
+
+Task<bool> LoadCommonScripts() {
+    constexpr auto kPath = AdvInfo::COMMON_SCRIPT_PATH;
+    const auto packs = Kp::AssetPackManager::Instance();
+    packs->Load(kPath, nullptr, true);
+    const auto pack = packs->GetResult(kPath);
+    while (!pack->IsDone) co_await engine::NextFrame();
+    if (pack->Error.empty()) {
+        pack->IsDispose = false;
+        Stage().SetCommonData(pack);
+        co_return true;
+    }
+    packs->Dispose(kPath);
+    DialogUtil::ShowNetworkErrorDialog("エラー", "通信状態を見直してください。\nnCode:c10");
+    // The dialog's only button changes the scene.
+    co_await engine::Until(SceneControlHelper::IsLoading);
+    co_return false;
 }
 
 Task<bool> WaitEnd(Ref<DvnMain> script) {

@@ -21,14 +21,15 @@ public:
         bool Auto = false;
         /// Set by the story player while its UI is hidden, and while the free viewer is in use.
         bool Block = false, Viewer = false;
-        /// Told when an orbit viewer starts and ends. A reset keeps it.
+        /// Told when the first orbit viewer starts and when the last one ends. A reset keeps both.
         Callback<bool> ViewerAction;
+        int Viewers = 0;
         /// $common
         int Counter = 0;
 
         /// While true, taps do not advance messages.
         bool IsNextMessage() const { return Block || Viewer; }
-        void Init() { *this = {.ViewerAction = ViewerAction}; }
+        void Init() { *this = {.ViewerAction = ViewerAction, .Viewers = Viewers}; }
     } Data;
 
     Handle<DvnScript> VdnScript() const { return runner_; }
@@ -56,6 +57,9 @@ private:
 inline DvnObjectController& Stage() { return *DvnManager::Instance()->ObjectController(); }
 inline DvnScript& Scripts() { return *DvnManager::Instance()->VdnScript(); }
 inline DvnManager::CommonData& SharedData() { return DvnManager::Instance()->Data; }
+
+/// Gives the stage the common scripts, for the rest of the run. False once an error box has led to the title.
+Task<bool> LoadCommonScripts();
 
 /// Waits until the script has passed its last line or was stopped. False when it failed; the player has then been told.
 Task<bool> WaitEnd(Ref<DvnMain> script);

@@ -2,7 +2,6 @@
 
 #include "engine/ui/text.h"
 #include "stage/controller/model_load.h"
-#include "stage/dvn/adv_info.h"
 #include "stage/dvn/dvn.h"
 
 using dvn::Type;
@@ -73,17 +72,11 @@ Routine ViewerTest::Load() {
     if (lookTarget_) character_->HeadLook(true, lookTarget_);
 }
 
-Routine LoadCommonScripts() {
-    if (dvn::Stage().CommonData().GetAsset()) co_return;
-    PackLoad common{std::string(dvn::AdvInfo::COMMON_SCRIPT_PATH)};
-    while (!common.IsDone()) co_await NextFrame();
-    dvn::Stage().SetCommonData(MakeRef<AssetPackManager::Result>(common.Result()));
-}
-
 Routine ViewerTest::ListFacials() {
-    co_await LoadCommonScripts();
+    // No login has preceded a development scene.
+    const bool loaded = co_await dvn::LoadCommonScripts();
+    if (!loaded) co_return;
     const auto pack = dvn::Stage().CommonData().GetAsset();
-    if (!pack) co_return;
     const auto folder = Format("chara/facial/{0}/", charaId_);
     for (const auto& file : pack->Files())
         if (engine::ToLower(file).starts_with(folder))

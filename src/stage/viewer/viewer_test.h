@@ -6,9 +6,6 @@ namespace engine {
 class Text;
 }
 
-/// Gives the stage its common scripts, for a development scene that no login has preceded.
-Routine LoadCommonScripts();
-
 /// For development scenes: builds a character on its own node, and steps through her motions and expressions.
 class ViewerTest : public Component {
 public:

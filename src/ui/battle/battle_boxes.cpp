@@ -33,6 +33,13 @@ ConfirmDialog::Box CreateHomeConfirmation() {
         "このバトルに勝利\nまたはリタイアする必要があります。"));
 }
 
+Routine ConfirmAndClose(Handle<BaseDialog> menu, ConfirmDialog::Box question, Action confirmed) {
+    const DialogResult answer = co_await question->ShowAndWait();
+    if (!answer.IsPositive()) co_return;
+    confirmed();
+    menu->Hide();
+}
+
 Task<bool> AskToLeaveRaid() {
     constexpr int kHomeButton = 1, kBattleButton = 2;
     const auto box = Sized(ConfirmDialog::CreateDialog(

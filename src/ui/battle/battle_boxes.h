@@ -11,6 +11,8 @@ Orsol::UI::ConfirmDialog::Box Sized(Orsol::UI::ConfirmDialog::Box box);
 Orsol::UI::ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor = false);
 /// The Cancel and OK box that asks whether to leave the battle for later.
 Orsol::UI::ConfirmDialog::Box CreateHomeConfirmation();
+/// For a battle's menu: asks, and on a yes runs `confirmed` and closes the menu.
+Routine ConfirmAndClose(Handle<Orsol::UI::BaseDialog> menu, Orsol::UI::ConfirmDialog::Box question, Action confirmed);
 /// Asks a player whose party is down in a raid; true for home, false for staying.
 Task<bool> AskToLeaveRaid();
 void HidePopups();

@@ -1,9 +1,5 @@
 #include "ui/battle/hud_controls.h"
 
-#include "app/option_util.h"
-#include "app/sound_helper.h"
-#include "kp/sound_manager.h"
-
 namespace orsol::battle {
 
 ENGINE_COMPONENT_AS(StateButton, "PanelStateButton");
@@ -24,14 +20,6 @@ void StateButton::SetIsOn(bool on) {
     isOn_ = on;
     button_->sprite = CurrentSprite();
     OnSet();
-}
-
-void ToggleSound(VolumeButton& button) {
-    PlayOk();
-    OptionUtil::SoundFlag = !button.IsOn();
-    button.SetIsOn(OptionUtil::SoundFlag);
-    Kp::SoundManager::Instance()->Mute(!OptionUtil::SoundFlag);
-    OptionUtil::Save();
 }
 
 void ToggleController::Bind(Fields& f) {

@@ -31,9 +31,6 @@ using AutoRushButton = StateButton;
 using AutoSkillButton = StateButton;
 using VolumeButton = StateButton;
 
-/// What a tap on the sound button does: it flips, and the sound and the stored option follow.
-void ToggleSound(VolumeButton& button);
-
 class AutoButton : public StateButton {
 public:
     /// Raised by every `SetIsOn`, also without a change.

@@ -3,7 +3,6 @@
 #include "data/game_data.h"
 #include "data/records/item.h"
 
-using orsol::SoundHelper;
 using Orsol::UI::ButtonType;
 
 ENGINE_COMPONENT(CostumeSortWindow);
@@ -162,11 +161,6 @@ void CostumeSortWindow::OnClickResetButton() {
     Refresh();
 }
 
-void CostumeSortWindow::OnClickCancelButton() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
-    OnClick(0, ButtonType::Cancel);
-}
-
 void CostumeSortWindow::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("tPriorityToggleParent", tPriorityToggleParent_);
@@ -182,5 +176,4 @@ void CostumeSortWindow::Bind(Fields& f) {
     f.Optional("goBaseOptionToggle", goBaseOptionToggle_);
     f.Handler("OnClickOkButton", this, &CostumeSortWindow::OnClickOkButton);
     f.Handler("OnClickResetButton", this, &CostumeSortWindow::OnClickResetButton);
-    f.Handler("OnClickCancelButton", this, &CostumeSortWindow::OnClickCancelButton);
 }

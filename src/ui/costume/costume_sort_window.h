@@ -41,7 +41,6 @@ private:
 
     void OnClickOkButton();
     void OnClickResetButton();
-    void OnClickCancelButton();
 
     Handle<Node> tPriorityToggleParent_, tElementToggleParent_, tRarityToggleParent_, tPowerupToggleParent_,
         tLimitbreakToggleParent_, tBattleTypeToggleParent_, tFilterTottgleParent_;

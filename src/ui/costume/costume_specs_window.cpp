@@ -7,7 +7,6 @@
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/popup_flows.h"
 
-using orsol::SoundHelper;
 using Orsol::UI::ButtonType;
 using SpecsWindow = Handle<CostumeSpecsWindow>;
 
@@ -150,11 +149,6 @@ void CostumeSpecsWindow::AnswerFriend(const Callback<Friend>& action) {
     Hide();
 }
 
-void CostumeSpecsWindow::CnCloseButtonClick() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
-    Hide();
-}
-
 void CostumeSpecsWindow::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("goPowerupCostumeTitle", goPowerupCostumeTitle_);
@@ -176,5 +170,4 @@ void CostumeSpecsWindow::Bind(Fields& f) {
     f.Handler("OnDenyFriendButonClick", this, &CostumeSpecsWindow::OnDenyFriendButonClick);
     f.Handler("OnAcceptFriendButonClick", this, &CostumeSpecsWindow::OnAcceptFriendButonClick);
     f.Handler("OnLockCostumeButtonClick", this, &CostumeSpecsWindow::OnLockCostumeButtonClick);
-    f.Handler("CnCloseButtonClick", this, &CostumeSpecsWindow::CnCloseButtonClick);
 }

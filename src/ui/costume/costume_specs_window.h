@@ -52,7 +52,6 @@ private:
     void OnRemoveFriendButtonClick() { AnswerFriend(onRemoveFriend); }
     void OnDenyFriendButonClick() { AnswerFriend(onDenyFriendRequest); }
     void OnAcceptFriendButonClick() { AnswerFriend(onAcceptFriendRequest); }
-    void CnCloseButtonClick();
 
     Handle<Node> goPowerupCostumeTitle_, goSampleCostumeTitle_;
     Handle<engine::Text> userRankText_, userName_, lastPlayText_, invitationIdText_;

@@ -4,7 +4,6 @@
 #include "ui/costume/costume_specs_window.h"
 
 using Const::DeckCostumeRole;
-using orsol::SoundHelper;
 using Orsol::UI::ButtonArgment;
 
 ENGINE_COMPONENT(CostumeSlotSheet);
@@ -61,11 +60,6 @@ void DeckCosSelectConfirmWindow::OnSpecsButtonClicked() {
     details->Show();
 }
 
-void DeckCosSelectConfirmWindow::OnCancelButtonClicked() {
-    SoundHelper::PlaySe(SoundHelper::SeID::Cancel);
-    Hide();
-}
-
 void DeckCosSelectConfirmWindow::OnOkButtonClicked() {
     PlayOk();
     OnOkButtonClick();
@@ -77,7 +71,6 @@ void DeckCosSelectConfirmWindow::Bind(Fields& f) {
     f("okButton", okButton_);
     f("titles", titles_);
     f.Handler("OnSpecsButtonClicked", this, &DeckCosSelectConfirmWindow::OnSpecsButtonClicked);
-    f.Handler("OnCancelButtonClicked", this, &DeckCosSelectConfirmWindow::OnCancelButtonClicked);
     f.Handler("OnOkButtonClicked", this, &DeckCosSelectConfirmWindow::OnOkButtonClicked);
 }
 

@@ -37,7 +37,6 @@ public:
 
 private:
     void OnSpecsButtonClicked();
-    void OnCancelButtonClicked();
     void OnOkButtonClicked();
 
     Handle<CostumeSlotSheet> sheet_;

@@ -1,10 +1,10 @@
 #include "ui/flows/unfinished_battles.h"
 
 #include "app/scene_control_helper.h"
-#include "data/game_data.h"
 #include "data/screen_arguments.h"
 #include "net/quest_endpoints.h"
 #include "net/request_chain.h"
+#include "ui/battle/battle_boxes.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/popups/confirm_dialog.h"
 
@@ -39,15 +39,8 @@ Routine RetireBattle(std::string battleId, std::string questName, std::string st
                                          CODE_BATTLE_ALREADY_CLEARED);
     if (!reply) co_return;
     if (reply.ReturnCode() != CODE_BATTLE_ALREADY_CLEARED) co_return ShowRetired(questName, stageName, callback);
-    const auto toResult = [battleId] {
-        auto& result = GameData::battleResultArgument;
-        result.Clear();
-        result.Type = BattleResultArgument::ResultType::Battle;
-        result.BattleId = battleId;
-        SceneControlHelper::SceneChange(SceneID::BATTLERESULT);
-    };
     ShowRetireReport("バトルリタイア", Format("「{0} {1}」\n\nリザルトに移行します", questName, stageName),
-                     {engine::Owner::Forever(), toResult});
+                     {engine::Owner::Forever(), [battleId] { orsol::GoToBattleResult(battleId); }});
 }
 
 void ConfirmRetire(Ref<OrsolResponse::UnfinishedBattle> run, Action callback, bool isRaidBattle) {

@@ -4,7 +4,6 @@
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/user_data_util.h"
-#include "kp/sound_manager.h"
 #include "ui/navigation/menu_window.h"
 #include "ui/navigation/scene_links.h"
 
@@ -19,15 +18,6 @@ constexpr auto kTimeTextFormat = "{0:D2}:{1:D2}";
 void OpenMenu() {
     Orsol::UI::MenuWindow::CreateDialog()->Show();
     PlayOk();
-}
-
-/// Returns whether sound is on now.
-bool ToggleSound() {
-    OptionUtil::SoundFlag = !OptionUtil::SoundFlag;
-    Kp::SoundManager::Instance()->Mute(!OptionUtil::SoundFlag);
-    OptionUtil::Save();
-    PlayOk();
-    return OptionUtil::SoundFlag;
 }
 
 }  // namespace
@@ -148,7 +138,7 @@ void HeaderUI::OnClickMenuButton() {
 }
 
 void HeaderUI::OnClickSoundButton() {
-    if (!IsBlock()) SoundButtonSpriteSwap(ToggleSound());
+    if (!IsBlock()) SoundButtonSpriteSwap(OptionUtil::ToggleSound());
 }
 
 void HeaderUI::OnClickGemButton() {
@@ -163,4 +153,4 @@ void HeaderSimpleUI::Bind(Fields& f) {
 
 void HeaderSimpleUI::OnStart() { SoundButtonSpriteSwap(OptionUtil::SoundFlag); }
 void HeaderSimpleUI::OnClickMenuButton() { OpenMenu(); }
-void HeaderSimpleUI::OnClickSoundButton() { SoundButtonSpriteSwap(ToggleSound()); }
+void HeaderSimpleUI::OnClickSoundButton() { SoundButtonSpriteSwap(OptionUtil::ToggleSound()); }

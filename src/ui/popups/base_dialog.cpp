@@ -1,5 +1,7 @@
 #include "ui/popups/base_dialog.h"
 
+#include "app/sound_helper.h"
+
 namespace Orsol::UI {
 namespace {
 
@@ -56,6 +58,7 @@ void BaseDialog::Bind(Fields& f) {
     f.Optional("titleText", titleText);
     f("goButtonParent", goButtonParent);
     f.Handler("Hide", this, &BaseDialog::Hide);
+    f.Handler("Cancel", this, &BaseDialog::Cancel);
 }
 
 void BaseDialog::OnCreate() {
@@ -151,6 +154,11 @@ void BaseDialog::Hide() {
     state_ = State::Closing;
     window->GetNode().GetOrAdd<CanvasGroup>()->blocksRaycasts = false;
     tweenScale_->PlayReverse();
+}
+
+void BaseDialog::Cancel() {
+    orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Cancel);
+    OnClick(0, ButtonType::Cancel);
 }
 
 void BaseDialog::OnTweenFinished() {

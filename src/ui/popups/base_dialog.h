@@ -69,6 +69,8 @@ public:
     /// The opening starts on a later frame.
     void Show(float delayTime = 0);
     void Hide();
+    /// The handler of a button in the layout that closes the popup and changes nothing.
+    void Cancel();
     /// Shows it, unless that is done, and waits until it is closed or destroyed. `onFinishedHideAction` still runs.
     /// What the player entered can be read from the closed popup until the end of that frame.
     ///

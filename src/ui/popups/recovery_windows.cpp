@@ -1,7 +1,5 @@
 #include "ui/popups/recovery_windows.h"
 
-#include <charconv>
-
 #include "app/asset_pack_resources.h"
 #include "data/const.h"
 #include "data/item_util.h"
@@ -58,37 +56,19 @@ Handle<BpRecoveryItemWindow> BpRecoveryItemWindow::CreateWindow(int currentBp) {
 }
 
 void RecoveryItemWindow::Init(const RecoveryPool& pool, int before) {
-    pool_ = &pool;
-    before_ = before;
     const int owned = std::max(ItemUtil::GetUserItemCount(pool.itemId), 0);
     const int room = std::max(pool.limit - before, 0) / pool.pointsPerItem;
-    maxItemCount_ = std::min(owned, room);
-    minItemCount_ = std::min(maxItemCount_, 1);
     AssetPackResources::GetItemIcon(pool.itemId, icon_);
     itemCountText_->text = std::to_string(owned);
-    UpdateValue(minItemCount_);
+    const auto preview = [this, &pool, before] {
+        previewText_->text = Format("{0}：{1} → <color=lime>{2}</color>", pool.name, before,
+                                    before + UseItemCount() * pool.pointsPerItem);
+    };
+    countField_->onChanged = {this, preview};
+    countField_->Reset(std::min(owned, room), 1);
 
     Create(Format("{0}回復", pool.name), {ButtonArgment::Cancel()});
     if (room > 0) AddButton(ButtonArgment::Ok())->SetInteractable(owned > 0);
-}
-
-void RecoveryItemWindow::ValueChangedCheck(std::string text) {
-    if (writingField_) return;
-    // The field holds only digits, so the one way to fail is a number too large.
-    int count = 0;
-    const auto parsed = std::from_chars(text.data(), text.data() + text.size(), count);
-    UpdateValue(parsed.ec == std::errc::result_out_of_range ? maxItemCount_ : count);
-}
-
-void RecoveryItemWindow::UpdateValue(int count) {
-    currentValue_ = std::clamp(count, minItemCount_, maxItemCount_);
-    writingField_ = true;
-    inputField_->SetText(std::to_string(currentValue_));
-    writingField_ = false;
-    previewText_->text = Format("{0}：{1} → <color=lime>{2}</color>", pool_->name, before_,
-                                before_ + currentValue_ * pool_->pointsPerItem);
-    increaseButton_->interactable = currentValue_ < maxItemCount_;
-    decreaseButton_->interactable = currentValue_ > minItemCount_;
 }
 
 void RecoveryItemWindow::Bind(Fields& f) {
@@ -96,12 +76,7 @@ void RecoveryItemWindow::Bind(Fields& f) {
     f("icon", icon_);
     f("itemCountText", itemCountText_);
     f("previewText", previewText_);
-    f("increaseButton", increaseButton_);
-    f("decreaseButton", decreaseButton_);
-    f("inputField", inputField_);
-    f.Handler("OnIncreaseButtonClicked", this, &RecoveryItemWindow::OnIncreaseButtonClicked);
-    f.Handler("OnDecreaseButtonClicked", this, &RecoveryItemWindow::OnDecreaseButtonClicked);
-    f.Handler("ValueChangedCheck", this, &RecoveryItemWindow::ValueChangedCheck);
+    f("countField", countField_);
 }
 
 Handle<ApRecoverySelectWindow> ApRecoverySelectWindow::CreateWindow(int itemCount, Action callback) {

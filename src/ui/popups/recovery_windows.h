@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/popups/base_dialog.h"
+#include "ui/widgets/count_field.h"
 
 /// What tells stamina (AP) from RP (BP) in the recovery windows.
 struct RecoveryPool;
@@ -8,7 +9,7 @@ struct RecoveryPool;
 /// Chooses how many recovery items to use. Its opener sends the request when OK closes it.
 class RecoveryItemWindow : public Orsol::UI::BaseDialog {
 public:
-    int UseItemCount() const { return currentValue_; }
+    int UseItemCount() const { return countField_->Value(); }
     void Bind(Fields& f) override;
 
 protected:
@@ -16,19 +17,9 @@ protected:
     void Init(const RecoveryPool& pool, int before);
 
 private:
-    void OnIncreaseButtonClicked() { UpdateValue(currentValue_ + 1); }
-    void OnDecreaseButtonClicked() { UpdateValue(currentValue_ - 1); }
-    void ValueChangedCheck(std::string text);
-    void UpdateValue(int count);
-
     Handle<Image> icon_;
     Handle<Text> itemCountText_, previewText_;
-    Handle<Button> increaseButton_, decreaseButton_;
-    Handle<engine::InputField> inputField_;
-
-    const RecoveryPool* pool_ = nullptr;
-    int before_ = 0, minItemCount_ = 0, maxItemCount_ = 0, currentValue_ = 0;
-    bool writingField_ = false;
+    Handle<CountField> countField_;
 };
 
 class ApRecoveryItemWindow : public RecoveryItemWindow {

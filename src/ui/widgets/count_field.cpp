@@ -16,16 +16,17 @@ void CountField::OnCreate() {
     inputField_->onValueChanged.Add({this, &CountField::OnTyped});
 }
 
-void CountField::Reset(int maxValue) {
+void CountField::Reset(int maxValue, int minValue) {
     maxValue_ = std::max(maxValue, 0);
-    SetValue(0);
+    minValue_ = std::min(minValue, maxValue_);
+    SetValue(minValue_);
 }
 
 void CountField::SetValue(int value) {
-    value_ = std::clamp(value, 0, maxValue_);
+    value_ = std::clamp(value, minValue_, maxValue_);
     inputField_->SetText(engine::ToString(value_));
     inputField_->interactable = maxValue_ > 0;
-    decButton_->interactable = value_ > 0;
+    decButton_->interactable = value_ > minValue_;
     incButton_->interactable = value_ < maxValue_;
     onChanged();
 }

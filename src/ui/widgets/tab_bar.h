@@ -26,11 +26,12 @@ public:
 protected:
     void OnCreate() override;
 
+    /// Off for a bar whose screen first asks something, or leaves.
+    bool selectsOnPress_ = true;
+
 private:
     std::vector<Handle<ButtonSpriteSwap>> Tabs() const;
     void Press(int index);
 
-    /// Off for a bar whose screen first asks something, or leaves.
-    bool selectsOnPress_ = true;
     int selected_ = -1;
 };

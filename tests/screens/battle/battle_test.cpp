@@ -186,6 +186,16 @@ TEST_F(BattleScene, ATurnThatIsRefusedOrLeadsNowhereFetchesTheBattleAfresh) {
     AwaitBoard();
 }
 
+TEST_F(BattleScene, TurnsThatNeverLeadOnEndInTheErrorDialog) {
+    Begin(6, 4);
+    Play("expect-error \"cannot go on\"\ntap auto");
+    for (int fetched = 1; fetched <= 3; ++fetched) {
+        ASSERT_TRUE(driver.WaitUntil([&] { return Calls("/battleBegin") == fetched; }));
+        AnswerNext(API::BattleAction, Battle::Result::None);
+    }
+    Play("wait-text \"予期せぬエラー\"\ntap \"OK\"\nwait-scene TITLE");
+}
+
 TEST_F(BattleScene, AutomaticPlayTakesOverATurnThatHasBegun) {
     Begin(6, 4);
     Play("tap auto\nframes 2");

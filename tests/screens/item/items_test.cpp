@@ -1,4 +1,5 @@
 #include "app/now_loading.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/local_date_time.h"
@@ -110,6 +111,20 @@ TEST_F(ItemsTest, AConversionAndAnExchangeStandWhenTheirRefreshIsGivenUp) {
     EXPECT_FALSE(NowLoading::Instance()->IsOpen());
     EXPECT_EQ(ItemUtil::GetUserItemCount(500), 110);
     EXPECT_EQ(ItemUtil::GetUserItemCount(710), potions + 2);
+}
+
+TEST_F(ItemsTest, AnExchangeForGemsTakesOnlyTheFreeOnesFromItsReply) {
+    using NetworkConst::API;
+    auto& game = driver.Server().TheGame();
+    game.AmendNext(API::GetEventItemExchangeList,
+                   [](R& reply) { reply.eventItemExchangeList->exchangeItems.front()->gem = 5; });
+    game.AmendNext(API::ExchangeEventItem,
+                   [](R& reply) { reply.userData = MakeRef<R::UserData>(R::UserData{.freeGem = 77}); });
+    GameData::userData->paidGem = 9;
+    ExchangeItemArgments::scheduleId = 1;
+    Play("goto EXCHANGEITEM\ntap plates0/exchangeButton\ntap incButton\ntap \"OK\"\nwait-text \"交換しました\"");
+    EXPECT_EQ(GameData::userData->freeGem, 77);
+    EXPECT_EQ(GameData::userData->paidGem, 9);
 }
 
 TEST_F(ItemsTest, ThePriceCountsInFullThoughItHasMoreItemsThanSlots) {

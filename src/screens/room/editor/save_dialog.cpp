@@ -68,7 +68,6 @@ void ConfirmDioramaSaveDialog::Bind(Fields& f) {
     f("panel", panel_);
     f.Handler("OnClickSave", this, &ConfirmDioramaSaveDialog::OnClickSave);
     f.Handler("OnClickPost", this, &ConfirmDioramaSaveDialog::OnClickPost);
-    f.Handler("OnClickCancel", this, &ConfirmDioramaSaveDialog::OnClickCancel);
 }
 
 Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<Main> main, std::string_view thumbnail) {
@@ -105,11 +104,6 @@ void ConfirmDioramaSaveDialog::OnClickPost() {
     PlayOk();
     if (title_.empty()) return AskTitle();
     main_->StartRoutine(Post(main_, this, title_));
-}
-
-void ConfirmDioramaSaveDialog::OnClickCancel() {
-    orsol::SoundHelper::PlaySe(orsol::SoundHelper::SeID::Cancel);
-    Hide();
 }
 
 Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup, std::string title) {

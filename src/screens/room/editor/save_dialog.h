@@ -25,7 +25,6 @@ private:
     void AskTitle();
     void OnClickSave();
     void OnClickPost();
-    void OnClickCancel();
     /// It goes on after the popup has closed.
     static Routine Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup, std::string title);
 

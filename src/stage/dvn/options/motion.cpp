@@ -59,10 +59,13 @@ public:
     void Start() override {
         Begin(TakeOver(Channel::Position));
         turning_ = TakeOver(Channel::Euler);
-        Play("m_norm_walk");
+        gait_ = MakeRef<SubBase::Motion>("m_norm_walk");
+        gait_->RestName = kRest;
+        ObjectAs<BaseCharaController>().PlayMotion(gait_);
     }
 
 private:
+    static constexpr const char* kRest = "m_standup_idle_1";
     static constexpr float kUsualSpeed = 0.0222222f, kStoppingDistance = 0.1f, kAcceleration = 5, kTurnSpeed = 200;
 
     bool Step(float deltaTime) override {
@@ -78,13 +81,13 @@ private:
         transform.Position += reaches ? way : velocity_;
         Stage().SetTransform(transform);
         arrived |= reaches;
-        if (arrived) Play("m_standup_idle_1");
+        if (arrived) Rest();
         return !arrived;
     }
 
     /// She must not go on walking on the spot.
     void OnOvertaken() override {
-        if (ObjectAs<BaseCharaController>().LatestMotion() == motion_) Play("m_standup_idle_1");
+        if (ObjectAs<BaseCharaController>().LatestMotion() == gait_) Rest();
     }
 
     static Vec3 TurnToward(Vec3 euler, Vec3 direction, float maxDegrees) {
@@ -93,15 +96,12 @@ private:
         return engine::ToEuler(angle > maxDegrees ? engine::Slerp(from, to, maxDegrees / angle) : to);
     }
 
-    void Play(std::string motion) {
-        motion_ = MakeRef<SubBase::Motion>(std::move(motion));
-        ObjectAs<BaseCharaController>().PlayMotion(motion_);
-    }
+    void Rest() { ObjectAs<BaseCharaController>().PlayMotion(MakeRef<SubBase::Motion>(kRest)); }
 
     float speed_ = 0;
     Vec3 destination_{0}, velocity_{0};
     Claim turning_;
-    Ref<SubBase::Motion> motion_;
+    Ref<SubBase::Motion> gait_;
 };
 DVN_OPTION(Chara, "walk", Walk);
 

@@ -26,6 +26,8 @@ public:
     void Abandon() { Playing = IsMotionFinish = true; }
 
     std::string MotionName;
+    /// Of a gait: what follows once she has stopped. Her saved state has this in its place.
+    std::string RestName;
     /// Seconds of cross-fade.
     float Transition;
     float Speed = 1, NormalizedTime = 0;

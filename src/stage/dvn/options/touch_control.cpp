@@ -170,14 +170,14 @@ void ControllerViewer::Start() {
     work_->KeepAcrossScenes();
     if (Oicmds().size() == 2) work_->LookAt(Target());
     firstRotation_ = work_->Rotation();
-    SharedData().ViewerAction(true);
+    if (SharedData().Viewers++ == 0) SharedData().ViewerAction(true);
 }
 
 void ControllerViewer::Delete() {
     TouchControl::Delete();
     if (!work_) return;
     std::exchange(work_, nullptr)->Destroy();
-    SharedData().ViewerAction(false);
+    if (--SharedData().Viewers == 0) SharedData().ViewerAction(false);
 }
 
 void ControllerViewer::InputKey(const Kp::Touch::TouchInfoDesc& gesture) {
