@@ -2,7 +2,6 @@
 
 #include "app/local_save_data.h"
 #include "app/ports.h"
-#include "app/sound_helper.h"
 #include "data/game_data.h"
 #include "kp/push_manager.h"
 #include "kp/sound_manager.h"
@@ -51,7 +50,6 @@ bool OptionUtil::ToggleSound() {
     SoundFlag = !SoundFlag;
     Kp::SoundManager::Instance()->Mute(!SoundFlag);
     Save();
-    PlayOk();
     return SoundFlag;
 }
 

@@ -14,7 +14,7 @@ public:
     static void Load();
     /// Also sets or cancels the stamina notification.
     static void Save();
-    /// What every sound button does: flips the sound, which is heard and stored at once. Returns whether it is on now.
+    /// Flips the sound, which is heard and stored at once. Returns whether it is on now.
     static bool ToggleSound();
     static bool IsLight() { return LightType == 0; }
     static void ShowSaveCompletedDialog();

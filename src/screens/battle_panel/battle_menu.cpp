@@ -93,7 +93,10 @@ void BattleManager::Flip(StateButton& button, StateButton& twin, bool BattleSett
     ChangeSetting(setting, button.IsOn());
 }
 
-void BattleManager::OnVolumeButtonClicked() { volumeButton_->SetIsOn(OptionUtil::ToggleSound()); }
+void BattleManager::OnVolumeButtonClicked() {
+    PlayOk();
+    volumeButton_->SetIsOn(OptionUtil::ToggleSound());
+}
 
 void BattleManager::RefreshRaid(const Ref<OrsolResponse::BattleRaid>& raid) {
     if (!IsMulti || !raid) return;

@@ -208,7 +208,10 @@ void MapManager::BackHome() {
     fader_->Close({this, [] { orsol::GoHomeFromBattle(); }});
 }
 
-void MapManager::OnVolumeButtonClicked() { volumeButton_->SetIsOn(OptionUtil::ToggleSound()); }
+void MapManager::OnVolumeButtonClicked() {
+    PlayOk();
+    volumeButton_->SetIsOn(OptionUtil::ToggleSound());
+}
 
 void MapManager::OnPauseButtonClicked() {
     PlayOk();

@@ -138,7 +138,9 @@ void HeaderUI::OnClickMenuButton() {
 }
 
 void HeaderUI::OnClickSoundButton() {
-    if (!IsBlock()) SoundButtonSpriteSwap(OptionUtil::ToggleSound());
+    if (IsBlock()) return;
+    SoundButtonSpriteSwap(OptionUtil::ToggleSound());
+    PlayOk();
 }
 
 void HeaderUI::OnClickGemButton() {
@@ -153,4 +155,7 @@ void HeaderSimpleUI::Bind(Fields& f) {
 
 void HeaderSimpleUI::OnStart() { SoundButtonSpriteSwap(OptionUtil::SoundFlag); }
 void HeaderSimpleUI::OnClickMenuButton() { OpenMenu(); }
-void HeaderSimpleUI::OnClickSoundButton() { SoundButtonSpriteSwap(OptionUtil::ToggleSound()); }
+void HeaderSimpleUI::OnClickSoundButton() {
+    SoundButtonSpriteSwap(OptionUtil::ToggleSound());
+    PlayOk();
+}
