@@ -7,7 +7,6 @@
 #include "ui/flows/costume_flows.h"
 #include "ui/flows/popup_flows.h"
 
-using Orsol::UI::ButtonType;
 using SpecsWindow = Handle<CostumeSpecsWindow>;
 
 ENGINE_COMPONENT(CostumeSpecsWindow);
