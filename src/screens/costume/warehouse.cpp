@@ -38,8 +38,13 @@ int Warehouse::MaxSelectable() const {
 }
 
 void Warehouse::OnStart() {
-    src_ = FindPlace(Args::srcNo);
-    dest_ = FindPlace(Args::destNo);
+    // One that the server no longer lists has room for nothing.
+    const auto find = [](int no) {
+        const Place place = FindPlace(no);
+        return place ? place : MakeRef<OrsolResponse::Warehouse>(OrsolResponse::Warehouse{.no = no});
+    };
+    src_ = find(Args::srcNo);
+    dest_ = find(Args::destNo);
     settingDataType = CostumeSortSettingData::DataType::Warehouse;
     costumeListContentsScript->ShowMarkFlags = Mark::InDeck | Mark::Supporter;
     costumeListContentsScript->ShowUnselectFlag = Mark::InDeck | Mark::Supporter;

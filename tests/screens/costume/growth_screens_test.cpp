@@ -1,4 +1,5 @@
 #include "app/scene_control_helper.h"
+#include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/screen_arguments.h"
@@ -255,6 +256,15 @@ TEST_F(Growth, AWarehouseThatADetourHasFilledIsCountedSoOnReturn) {
             tap BackButton
             wait-scene WAREHOUSE
             wait-text "1/100")");
+}
+
+TEST_F(Growth, AWarehouseThatIsNoLongerListedTakesNothing) {
+    OpenStore();
+    driver.Server().TheGame().AmendNext(NetworkConst::API::GetWarehouseTop,
+                                        [](OrsolResponse& reply) { reply.warehouses->list.clear(); });
+    Play("tap MenuButton\ntap \"倉庫\"\nwait-scene WAREHOUSETOP\nframes 30\ntap BackButton\nwait-scene WAREHOUSE");
+    Tap(Spare(kSpareN));
+    EXPECT_EQ(TextOf("selectedCountText"), "0/0");
 }
 
 TEST_F(Growth, NothingCanBeTickedForADestinationThatIsOverFull) {
