@@ -1,7 +1,6 @@
 #include "tests/support/engine_test.h"
 
 using namespace engine;
-using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {

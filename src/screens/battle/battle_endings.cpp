@@ -9,6 +9,7 @@
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/party_dialogs.h"
 #include "screens/battle/raid_widgets.h"
+#include "ui/battle/battle_boxes.h"
 
 namespace orsol::battle2 {
 namespace {

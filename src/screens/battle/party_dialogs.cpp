@@ -1,6 +1,7 @@
 #include "screens/battle/party_dialogs.h"
 
 #include "app/picture_slot.h"
+#include "ui/battle/battle_boxes.h"
 #include "ui/battle/status.h"
 
 namespace orsol::battle2 {

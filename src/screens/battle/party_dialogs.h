@@ -1,7 +1,7 @@
 #pragma once
 
 #include "screens/battle/actor.h"
-#include "ui/battle/battle_boxes.h"
+#include "ui/popups/base_dialog.h"
 
 /// The popups that show the party.
 namespace orsol::battle2 {

@@ -2,7 +2,7 @@
 
 #include "ui/battle/hud_controls.h"
 #include "ui/battle/status.h"
-#include "ui/popups/confirm_dialog.h"
+#include "ui/popups/base_dialog.h"
 
 /// The panel battle's own popups. The creators return them unopened.
 namespace orsol::battle {
