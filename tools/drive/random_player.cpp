@@ -3,6 +3,7 @@
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
 #include "engine/ui/controls.h"
+#include "net/network_manager.h"
 #include "screens/battle_panel/battle_manager.h"
 #include "screens/map/map.h"
 #include "tools/drive/battle.h"
@@ -145,7 +146,8 @@ bool RandomPlayer::Play(int frames, const std::function<bool()>& done) {
         unseen_.erase(ActiveArea());
         CheckForDeadEnd(passed);
 
-        if (Below(400) == 0) driver_.Play(Format("pass-time {0}", Below(8 * 3600)));
+        // Not while a reply is on its way, whose time the game would take for the present.
+        if (Below(400) == 0 && !NetworkManager::IsConnecting()) driver_.Play(Format("pass-time {0}", Below(8 * 3600)));
         if (rough_ && Chance(10)) Http::SetLatency(kLatencies[Below(kLatencies.size())]);
         if (rough_ && Below(1000) == 0) driver_.Play("restart");
     }
