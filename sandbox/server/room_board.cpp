@@ -112,7 +112,7 @@ Ref<R::DioramaRoomMetadata> RoomBoard::Describe(const RoomPost& post) const {
                                                                   .texture = post.texture,
                                                                   .name = post.name,
                                                                   .iine = Likes(post),
-                                                                  .date = DateText(post.at),
+                                                                  .date = ShownDate(post.at),
                                                                   .userName = post.ownerName,
                                                                   .invitationId = post.owner,
                                                                   .charaId = post.charaId});

@@ -231,7 +231,7 @@ void GetFollows(Call& call) {
                                 .userName = FindPlayer(call, follow->of).value().name,
                                 .totalIine = board.TotalLikes(follow->of),
                                 .followerCount = board.Followers(follow->of),
-                                .lastUploadDate = posts.empty() ? "" : DateText(posts.front()->at),
+                                .lastUploadDate = posts.empty() ? "" : ShownDate(posts.front()->at),
                                 .followDate = DateText(follow->at)};
     }
 }

@@ -1,6 +1,5 @@
 #include "data/local_date_time.h"
 
-#include "data/const.h"
 #include "engine/engine.h"
 
 using engine::Clock;
@@ -24,11 +23,6 @@ double ExactUnixtime() {
 std::int64_t InCalendar(std::int64_t unixtime) {
     constexpr std::int64_t kEarliest = -30'610'224'000, kLatest = 253'402'268'399;
     return std::clamp(unixtime, kEarliest, kLatest);
-}
-
-std::optional<DateTime> ParseReplyDate(std::string_view text) {
-    const auto parsed = DateTime::Parse(text);
-    return parsed && parsed->ToString("yyyy-MM-dd HH:mm:ss") == text ? parsed : std::nullopt;
 }
 
 }  // namespace
@@ -55,14 +49,10 @@ TimeSpan LocalDateTime::TimeDifference(std::int64_t unixtime) {
 }
 
 std::int64_t LocalDateTime::FromDateTimeFormat(std::string_view text) {
-    if (const auto parsed = ParseReplyDate(text)) return FromDateTime(*parsed);
+    const auto parsed = DateTime::Parse(text);
+    if (parsed && parsed->ToString("yyyy-MM-dd HH:mm:ss") == text) return FromDateTime(*parsed);
     if (!text.empty()) Log::Error("\"{0}\" is not a date of the form yyyy-MM-dd HH:mm:ss.", text);
     return 0;
-}
-
-std::string LocalDateTime::ShownDate(std::string_view text) {
-    const auto parsed = ParseReplyDate(text);
-    return parsed ? parsed->ToString(Const::DateTextFormat) : std::string(text);
 }
 
 std::string LocalDateTime::FormDateTimeFormatStr(std::int64_t finishDate) {

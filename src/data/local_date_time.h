@@ -42,9 +42,6 @@ public:
     /// Takes exactly "yyyy-MM-dd HH:mm:ss". Anything else gives 0, and unless it is empty an error log.
     static std::int64_t FromDateTimeFormat(std::string_view text);
 
-    /// For the player, that form as `Const::DateTextFormat`. Any other text stands as it is.
-    static std::string ShownDate(std::string_view text);
-
     /// The time left until a moment, in its largest unit and never less than one minute.
     static std::string FormDateTimeFormatStr(std::int64_t finishDate);
     static std::string FormDateTimeFormatStr(std::string_view finishDate);

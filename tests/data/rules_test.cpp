@@ -57,10 +57,6 @@ TEST_F(Rules, TheClockRunsOnFromServerTime) {
         EXPECT_EQ(LocalDateTime::FromDateTimeFormat(text), 0) << text;
     }
 
-    EXPECT_EQ(LocalDateTime::ShownDate("2037-12-31 08:52:14"), "2037/12/31 08:52");
-    for (const char* text : {"", "2037/12/31 08:52", "0000-00-00 00:00:00", "無期限"})
-        EXPECT_EQ(LocalDateTime::ShownDate(text), text);
-
     LocalDateTime::SetTime(1000);
     const std::pair<int, const char*> texts[] = {
         {183600, "あと2日"}, {86340, "あと23時間"}, {3599, "あと59分"}, {30, "あと1分"}, {-3600, "あと1分"}};

@@ -53,6 +53,7 @@ void CostumeSelectFromDeckWindow2::Bind(Fields& f) {
     f("deckSelector", deckSelector_);
     f("deckNameText", deckNameText_);
     f("mainCosGroups", mainCosGroups_);
+    f.Handler("OnCancelButtonClicked", this, &CostumeSelectFromDeckWindow2::Cancel);
 }
 
 void CostumePowerup::OnStart() {

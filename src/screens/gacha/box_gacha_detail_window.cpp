@@ -85,6 +85,7 @@ void BoxGachaDetailWindow::Bind(Fields& f) {
     f("normalRewards", normalRewards_);
     f("resetButton", resetButton_);
     f.Handler("OnClickResetButton", this, &BoxGachaDetailWindow::OnClickResetButton);
+    f.Handler("OnClickCloseButton", this, &BoxGachaDetailWindow::Cancel);
 }
 
 void BoxGachaDetailWindow::SetData(Ref<R::BoxLotContents> contents, int gachaId) {

@@ -17,6 +17,7 @@ void MultipleExchangeItemWindow::Bind(Fields& f) {
     f("goNoticeText", goNoticeText_);
     f("goShortageText", goShortageText_);
     f.Handler("OnOkButtonClicked", this, &MultipleExchangeItemWindow::OnOkButtonClicked);
+    f.Handler("OnCancelButtonClicked", this, &MultipleExchangeItemWindow::Cancel);
 }
 
 void MultipleExchangeItemWindow::SetData(Ref<ExchangeRules::Offer> offer, ExchangeRules::Stock eventItems) {

@@ -48,6 +48,7 @@ Handle<MemberDetailsCharaLevelRewardWindow> MemberDetailsCharaLevelRewardWindow:
 void MemberDetailsCharaLevelRewardWindow::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("rectTransformGroup", rectTransformGroup_);
+    f.Handler("OnClickCloseButton", this, &MemberDetailsCharaLevelRewardWindow::Cancel);
 }
 
 void MemberDetailsCharaLevelRewardWindow::SetData(int level, const std::vector<MemberRules::LevelReward>& rewards) {

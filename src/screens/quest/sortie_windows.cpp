@@ -98,6 +98,7 @@ void SortieWindow::Bind(Fields& f) {
     f("elementIcon", elementIcon_);
     f("elementIcons", elementIcons_);
     f.Handler("OnOkButtonClicked", this, &SortieWindow::OnOkButtonClicked);
+    f.Handler("OnCancelButtonClicked", this, &SortieWindow::Cancel);
 }
 
 void SortieWindow::CreateFor(const std::string& stageName, int stageElement) {

@@ -2,7 +2,6 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/const.h"
-#include "data/local_date_time.h"
 #include "engine/assets/picture.h"
 #include "engine/core/background.h"
 #include "engine/core/error.h"
@@ -87,7 +86,7 @@ void DioramaRankingPanel::SetData(PostedRoom data, bool isShowRank, bool webdown
     panelImage_->sprite = rankPanelSprites_.at(rank < std::ssize(rankPanelSprites_) ? rank : 0);
     nameText_->text = data->name;
     likeCountText_->text = Format(Const::GoldTextFormat, data->iine);
-    dateText_->text = engine::Replace(LocalDateTime::ShownDate(data->date), " ", "\n");
+    dateText_->text = engine::Replace(data->date, " ", "\n");
     PictureSlot::Clear(charaIconImage_);
     if (data->charaId != 0) AssetPackResources::GetCharaIcon(data->charaId, false, charaIconImage_);
     ShowRoomThumbnail(data->texture, thumbnail_, webdownload, onFinishedThumbnailDownload);

@@ -2,7 +2,6 @@
 
 #include "data/const.h"
 #include "data/game_data.h"
-#include "data/local_date_time.h"
 #include "engine/ui/literal.h"
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
@@ -45,7 +44,7 @@ void DioramaUserInfoWindow::SetData(std::string invitationId, User data, bool is
     userNameText_->text = data->userName;
     likeCount_->text = Format(Const::GoldTextFormat, data->totalIine);
     followerCount_->text = Format(Const::GoldTextFormat, data->followerCount);
-    lastUploadDate_->text = LocalDateTime::ShownDate(data->lastUploadDate);
+    lastUploadDate_->text = data->lastUploadDate;
     SetFollowButton();
     const int longest = std::max(data->iinetList.size(), data->latestList.size());
     list_->MakePlates(*engine::BuiltIn().Load<engine::Template>("DioramaRankingPanel"),

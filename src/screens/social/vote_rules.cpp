@@ -17,9 +17,7 @@ bool IsFinal() {
     return vote && HasPassed(vote->endDate);
 }
 
-std::string PeriodText() {
-    return Format("投票期間:{0}まで", LocalDateTime::ShownDate(GameData::voteArgment.GetLastVote()));
-}
+std::string PeriodText() { return Format("投票期間:{0}まで", GameData::voteArgment.GetLastVote()); }
 
 PeriodState StateOf(const R::VoteGroup& period) {
     if (IsAhead(period.beginDate)) return PeriodState::Coming;

@@ -5,7 +5,6 @@
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
-#include "data/local_date_time.h"
 #include "kp/sound_manager.h"
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
@@ -34,10 +33,9 @@ void VotePlate::SetData(Ref<OrsolResponse::VoteGroup> group) {
     AssetPackResources::GetBanner(group->bannerName, banner_);
     UpdateItemNum();
 
-    const auto shown = LocalDateTime::ShownDate;
     const PeriodState state = VoteRules::StateOf(*group);
-    endDate_->text = state == PeriodState::Open     ? Format("開催期間：{0}まで", shown(group->publicityEndDate))
-                     : state == PeriodState::Coming ? Format("開催準備中：{0}から", shown(group->beginDate))
+    endDate_->text = state == PeriodState::Open     ? Format("開催期間：{0}まで", group->publicityEndDate)
+                     : state == PeriodState::Coming ? Format("開催準備中：{0}から", group->beginDate)
                                                     : "投票は終了しています";
     dateBg_->sprite = dateBgs_.at(int(state));
     arrowRoot_->SetActive(state != PeriodState::Closed);

@@ -176,4 +176,5 @@ void CostumeSortWindow::Bind(Fields& f) {
     f.Optional("goBaseOptionToggle", goBaseOptionToggle_);
     f.Handler("OnClickOkButton", this, &CostumeSortWindow::OnClickOkButton);
     f.Handler("OnClickResetButton", this, &CostumeSortWindow::OnClickResetButton);
+    f.Handler("OnClickCancelButton", this, &CostumeSortWindow::Cancel);
 }

@@ -169,4 +169,5 @@ void CostumeSpecsWindow::Bind(Fields& f) {
     f.Handler("OnDenyFriendButonClick", this, &CostumeSpecsWindow::OnDenyFriendButonClick);
     f.Handler("OnAcceptFriendButonClick", this, &CostumeSpecsWindow::OnAcceptFriendButonClick);
     f.Handler("OnLockCostumeButtonClick", this, &CostumeSpecsWindow::OnLockCostumeButtonClick);
+    f.Handler("CnCloseButtonClick", this, &CostumeSpecsWindow::Cancel);
 }

@@ -72,6 +72,7 @@ void DeckCosSelectConfirmWindow::Bind(Fields& f) {
     f("titles", titles_);
     f.Handler("OnSpecsButtonClicked", this, &DeckCosSelectConfirmWindow::OnSpecsButtonClicked);
     f.Handler("OnOkButtonClicked", this, &DeckCosSelectConfirmWindow::OnOkButtonClicked);
+    f.Handler("OnCancelButtonClicked", this, &DeckCosSelectConfirmWindow::Cancel);
 }
 
 void CostumeExchangePanel::SetData(DeckCostumeRole type, CostumeUtil::Costume costume, int mainCostumeElementId) {

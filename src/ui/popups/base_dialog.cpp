@@ -58,7 +58,6 @@ void BaseDialog::Bind(Fields& f) {
     f.Optional("titleText", titleText);
     f("goButtonParent", goButtonParent);
     f.Handler("Hide", this, &BaseDialog::Hide);
-    f.Handler("Cancel", this, &BaseDialog::Cancel);
 }
 
 void BaseDialog::OnCreate() {

@@ -68,6 +68,7 @@ void ConfirmDioramaSaveDialog::Bind(Fields& f) {
     f("panel", panel_);
     f.Handler("OnClickSave", this, &ConfirmDioramaSaveDialog::OnClickSave);
     f.Handler("OnClickPost", this, &ConfirmDioramaSaveDialog::OnClickPost);
+    f.Handler("OnClickCancel", this, &ConfirmDioramaSaveDialog::Cancel);
 }
 
 Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<Main> main, std::string_view thumbnail) {

@@ -2,7 +2,6 @@
 
 #include "app/local_save_data.h"
 #include "data/const.h"
-#include "data/local_date_time.h"
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
 #include "screens/room/hub/list_windows.h"
@@ -47,7 +46,7 @@ void DioramaFollowUserPanel::SetData(FollowedUser data) {
     userNameText_->text = data->userName;
     follwerCountText_->text = Format(Const::GoldTextFormat, data->followerCount);
     likeCountText_->text = Format(Const::GoldTextFormat, data->totalIine);
-    lastUploadDateText_->text = LocalDateTime::ShownDate(data->lastUploadDate);
+    lastUploadDateText_->text = data->lastUploadDate;
 }
 
 void DioramaFollowUserPanel::OnClick() {
