@@ -3,6 +3,8 @@
 #include <random>
 
 #include "app/scene_control_helper.h"
+#include "data/api.h"
+#include "data/records/room.h"
 #include "kp/gzip_api.h"
 #include "screens/room/editor/edit_controller.h"
 #include "stage/controller/bg_controller.h"
@@ -194,6 +196,30 @@ TEST_F(RoomLoading, ASaveThatFailsSaysSoAndKeepsTheBackup) {
     Play("tap SaveButton\ntap \"保存する\"\nwait-text \"保存できませんでした\"\nexpect-no-text \"保存完了\"");
     EXPECT_NE(Backup(), "");
     EXPECT_EQ(Record::LoadSlot(1)->Json, before);
+}
+
+TEST_F(RoomLoading, ARoomCanBePostedAfterTheContestAndOnTheNextDay) {
+    Play("goto DIORAMATOP\nwait-text voteIcon");
+    Open(drive::RoomOf({}));
+    Play(R"(pass-time 1300000
+            tap SaveButton
+            tap "投稿する"
+            until-text "投稿しますか？" try CharaSelectWindow/DialogPositiveButton CharaSelectWindow/CharaIcon
+            tap ConfirmDioramaPostDialog/DialogPositiveButton
+            wait-text "投票の受付は終了しました。"
+            tap "OK"
+            tap "投稿する"
+            tap ConfirmDioramaPostDialog/DialogPositiveButton
+            wait-text "投稿できました。"
+            tap "キャンセル")");
+
+    // The server tells of likes once, here with a record that the editor asked for.
+    driver.Server().TheGame().AmendNext(NetworkConst::API::GetDioramaTop, [](OrsolResponse& reply) {
+        using Change = OrsolResponse::ValueChangeDialogData;
+        reply.dioramaTop->iineDialog = MakeRef<Change>(Change{3, 5});
+    });
+    Editor().MainData.SetUploadNum(0);
+    Play("tap SaveButton\ntap \"投稿する\"\nwait-text \"2 → 1\"\ngoto DIORAMATOP\nwait-text \"イイネ獲得\"");
 }
 
 TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {
