@@ -247,6 +247,7 @@ Routine Main::ChangeBackground(Stare stare) {
     if (!background || !picture) co_return;
     if (const auto image = background->BaseController->GetNode().GetInChildren<engine::RawImage>())
         image->texture = picture;
+    background->HasOwnPicture = true;
 }
 
 void Main::LoadData(Stare stare, StareOptions staresOption, StageData stageData, Callback<Item> end) {

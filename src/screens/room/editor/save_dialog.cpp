@@ -74,6 +74,7 @@ ENGINE_COMPONENT(ConfirmDioramaSaveDialog);
 void ConfirmDioramaSaveDialog::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("panel", panel_);
+    f("ownPictureNote", ownPictureNote_);
     f.Handler("OnClickSave", this, &ConfirmDioramaSaveDialog::OnClickSave);
     f.Handler("OnClickPost", this, &ConfirmDioramaSaveDialog::OnClickPost);
     f.Handler("OnClickCancel", this, &ConfirmDioramaSaveDialog::Cancel);
@@ -86,6 +87,8 @@ Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<M
     popup->title_ = main->MainData.Title;
     popup->panel_->SetData(popup->title_, Kp::UnixTime::Now(), thumbnail,
                            {popup.Get(), &ConfirmDioramaSaveDialog::AskTitle});
+    const Item background = main->BgData();
+    popup->ownPictureNote_->SetActive(background && background->HasOwnPicture);
     return popup;
 }
 
