@@ -51,15 +51,15 @@ protected:
 
 TEST_F(Rules, TheClockRunsOnFromServerTime) {
     EXPECT_EQ(LocalDateTime::FromDateTimeFormat("2037-12-31 23:59:59"), Const::UnixtimeMaxValue);
-    EXPECT_EQ(LocalDateTime::FromDateTimeFormat(""), 0);
+    for (const char* none : {"", "0000-00-00 00:00:00"}) EXPECT_EQ(LocalDateTime::FromDateTimeFormat(none), 0);
     for (const char* text : {"2037/12/31 23:59:59", "2037-12-31", "2037-02-30 00:00:00"}) {
         ExpectError(text);
         EXPECT_EQ(LocalDateTime::FromDateTimeFormat(text), 0) << text;
     }
 
     LocalDateTime::SetTime(1000);
-    const std::pair<int, const char*> texts[] = {
-        {183600, "あと2日"}, {86340, "あと23時間"}, {3599, "あと59分"}, {30, "あと1分"}, {-3600, "あと1分"}};
+    const std::pair<int, const char*> texts[] = {{183600, "あと2日"}, {90000, "あと1日"}, {86340, "あと23時間"},
+                                                 {3599, "あと59分"},  {30, "あと1分"},    {-3600, "あと1分"}};
     for (const auto& [seconds, text] : texts) EXPECT_EQ(LocalDateTime::FormDateTimeFormatStr(1000 + seconds), text);
     engine::StepFrame(10.5f);
     EXPECT_EQ(LocalDateTime::Now().ToString("yyyy-MM-dd HH:mm:ss"), "1970-01-01 09:16:50");
