@@ -62,7 +62,7 @@ Task<bool> Session::Login() {
     GameData::homeChara = kEmptyList;
     GameData::costumeLimitCount = reply->loginData->costumeLimitCount;
     GameData::isShowHomeInfoBanner = true;
-    QuestArgments::selectDeckId = OptionUtil::SelectedDeckId;
+    QuestArgments::lastDeckId = OptionUtil::SelectedDeckId;
     co_return true;
 }
 
