@@ -19,6 +19,7 @@ namespace {
 
 using Result = AssetPackManager::Result;
 
+constexpr int kNotFound = 404;
 constexpr const char* kBadPath = "invalid path";
 constexpr const char* kNoData = "null data";
 constexpr const char* kRetryTitle = "通信エラー";
@@ -55,6 +56,7 @@ Task<std::optional<Bytes>> Fetch(std::string url, Ref<Result> entry) {
         co_await NextFrame();
     }
     auto& response = transfer->response;
+    entry->IsMissing = response.status == kNotFound;
     entry->Error = response.outcome == engine::HttpResponse::Outcome::TimedOut ? "timeout" : response.error;
     if (entry->Error.empty() && response.body.empty()) entry->Error = kNoData;
     if (!entry->Error.empty()) co_return std::nullopt;
@@ -130,11 +132,15 @@ std::string AssetPackManager::GetFileName(std::string_view filePath) {
 }
 
 void AssetPackManager::Load(std::string_view filePath, Loaded callback, bool retry) {
-    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry, false));
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry ? Retry::Always : Retry::Never, false));
 }
 
 void AssetPackManager::LoadAtOnce(std::string_view filePath, Loaded callback) {
-    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), true, true));
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::Always, true));
+}
+
+void AssetPackManager::LoadIfAny(std::string_view filePath, Loaded callback) {
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::UnlessMissing, true));
 }
 
 void AssetPackManager::WebDataLoad(std::string_view filePath, Loaded callback, bool isCache) {
@@ -230,7 +236,7 @@ void AssetPackManager::Finish(const std::string& path, const Ref<Result>& entry,
     callback(entry);
 }
 
-Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry, bool atOnce) {
+Routine AssetPackManager::DownLoad(std::string path, Loaded callback, Retry retry, bool atOnce) {
     const auto entry = co_await ShareOrCreate(path, callback);
     if (!entry) co_return;
     const bool wanted = co_await WaitForSlot(path, entry);
@@ -249,7 +255,8 @@ Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry
     } else {
         isDownload_ = true;
         co_await FetchPack(name, version, entry);
-        while (retry && !entry->Error.empty() && AssetPackHost::Find()) {
+        const auto mayTryAgain = [&] { return retry == Retry::Always || (retry != Retry::Never && !entry->IsMissing); };
+        while (!entry->Error.empty() && mayTryAgain() && AssetPackHost::Find()) {
             Log::Warning("Error:{0} version {1} / {2}", name, version.value_or(kDefaultVersion), entry->Error);
             bool again = true;
             if (!entry->IsLeft) again = co_await AskRetry(*AssetPackHost::Find());

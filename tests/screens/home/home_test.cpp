@@ -188,12 +188,15 @@ TEST_F(HomeTest, TheInterfaceFadesWhileThePlayerIdlesAndATouchBringsItBack) {
 TEST_F(HomeTest, AVolumeIsHeardAtOnceAndStoredOnLeaving) {
     Arrive();
     const float before = OptionUtil::BgmVolume;
-    Play("goto MENUOPTIONSOUND\ndrag bgmSlider/Travel/Knob 100 0\ntap battleToggle3");
+    Play("goto MENUOPTIONSOUND\ndrag bgmSlider/Travel/Knob 100 0\ndrag voiceSlider/Travel/Knob -100 0");
+    Play("tap battleToggle3");
     const float heard = Kp::SoundManager::Instance()->GetVolume(Kp::SoundManager::Type::Bgm);
+    const float voice = Kp::SoundManager::Instance()->GetVolume(Kp::SoundManager::Type::Voice);
     EXPECT_GT(heard, before);
     EXPECT_EQ(OptionUtil::BgmVolume, before);
     Play("tap soundButton\nframes 30\nexpect-text battleToggle3/Box/On");
     EXPECT_FLOAT_EQ(LocalDataManager::Load<LocalSaveData>()->BgmVolume, heard);
+    EXPECT_FLOAT_EQ(LocalDataManager::Load<LocalSaveData>()->VoiceVolume, voice);
     EXPECT_TRUE(LocalDataManager::Get<BattleSettingData>()->IsAutoTeamSelectNextWave);
 }
 

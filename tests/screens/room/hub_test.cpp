@@ -4,6 +4,7 @@
 #include "engine/assets/picture.h"
 #include "kp/text_utility.h"
 #include "net/network_const.h"
+#include "net/social_endpoints.h"
 #include "screens/room/hub/diorama_create_top.h"
 #include "screens/room/share_window.h"
 #include "screens/room/user_info_window.h"
@@ -45,6 +46,7 @@ TEST_F(RoomHub, APictureNameThatLeavesItsFolderIsAFailedDownload) {
 TEST_F(RoomHub, APictureThatIsBrokenOrFarTooLargeLeavesItsSlotEmptyButNotItsRoom) {
     const Bytes sound = engine::EncodeJpeg({64, 64});
     const std::tuple<std::string, Bytes, bool> cases[] = {{"sound.jpeg", sound, true},
+                                                          {"furnished.jpeg", sound + Bytes(300 << 10, ' '), true},
                                                           {"large.jpeg", engine::EncodeJpeg({1500, 1500}), false},
                                                           {"long.jpeg", sound + Bytes(3 << 20, ' '), false},
                                                           {"cut.jpeg", sound.substr(0, sound.size() - 20), false}};
@@ -56,6 +58,19 @@ TEST_F(RoomHub, APictureThatIsBrokenOrFarTooLargeLeavesItsSlotEmptyButNotItsRoom
         ASSERT_TRUE(driver.WaitUntil([&] { return popup->GetButton(ButtonType::OK)->Interactable(); }));
         EXPECT_EQ(static_cast<bool>(image->sprite), shown) << name;
     }
+}
+
+TEST_F(RoomHub, TheFirstOfNineteenPostsIsOnTheSecondPage) {
+    const Bytes room = drive::RoomOf({}).Write();
+    for (int i = 0; i < 19; ++i) {
+        if (i % 3 == 0) Play("pass-time 86400");
+        bool posted = false;
+        NetworkAPI::SaveDiorama(Format("作品{0}", i), room, 0, 0, 0,
+                                {engine::Owner::Forever(), [&](const ResponseData& reply) { posted = reply.IsOk(); }});
+        ASSERT_TRUE(driver.WaitUntil([&] { return posted; }));
+    }
+    Play("goto DIORAMAPOST\nwait-text \"作品1\"\nexpect-no-text \"作品0\"\ntap nextButton\nwait-text \"作品0\"");
+    Play("expect-no-text plates1\nframes 10\nshot second_page_of_posts");
 }
 
 TEST_F(RoomHub, TheProfileOfAnOwnerWhoIsGoneIsReportedMissing) {

@@ -102,6 +102,17 @@ TEST_F(RoomEditing, ASaveWaitsForWhatIsStillDownloading) {
     EXPECT_EQ(RoomFile::Read(Record::LoadSlot(1)->Json.value()).items.size(), 3u);
 }
 
+TEST_F(RoomEditing, ASaveWaitsForTheScriptOfAPose) {
+    auto member = At(Chara, 1);
+    member.CostumeId = 103;
+    Open({member});
+    Select(1);
+    Play("tap TabPose\nuntil-text \"限定ポーズ\" try PoseList/nextButton");
+    engine::Http::SetLatency(2);
+    Play("tap \"限定ポーズ\"\ntap SaveButton\nwait-text \"保存確認\"");
+    EXPECT_EQ(Placed(1)->Save().MotionName, "m_pose_7");
+}
+
 TEST_F(RoomEditing, TheAddListPreviewsTheCostAndKeepsEachTabsChoice) {
     Open(std::vector(6, At(Object, kSofa)));
     Play("tap TabLoad\ntap Category3\ntap viewLoadList/slots0\nframes 20");
@@ -140,6 +151,7 @@ TEST_F(RoomEditing, APickedPictureBecomesTheBackground) {
     EXPECT_EQ(Editor().BgData()->Stares->no, 10001);
     EXPECT_FALSE(NowLoading::Instance()->IsOpen());
     Play("pick picture\ntap \"好きな写真\"\nframes 30\nshot picture_background");
+    Play("tap SaveButton\nwait-text ownPictureNote\nframes 15\nshot save_with_picture\ntap \"キャンセル\"");
     EXPECT_EQ(Editor().BgData()->Stares->no, ViewMenu::READ_BG_NO);
     const auto pictureWidth = [] {
         return Editor().BgData()->BaseController->GetNode().GetInChildren<engine::RawImage>()->texture->Width();
@@ -150,6 +162,7 @@ TEST_F(RoomEditing, APickedPictureBecomesTheBackground) {
     // The list of what can be added leads the same way.
     Play("tap \"陽だまりの居間\"\nframes 30");
     ASSERT_EQ(Editor().BgData()->Stares->no, 10001);
+    Play("tap SaveButton\nwait-text \"保存確認\"\nexpect-no-text ownPictureNote\ntap \"キャンセル\"");
     Editor().Add(Editor().FindStare(Bg, ViewMenu::READ_BG_NO));
     Play("frames 30");
     EXPECT_NE(pictureWidth(), kStandIn);

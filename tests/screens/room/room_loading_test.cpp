@@ -3,6 +3,8 @@
 #include <random>
 
 #include "app/scene_control_helper.h"
+#include "data/api.h"
+#include "data/records/room.h"
 #include "kp/gzip_api.h"
 #include "screens/room/editor/edit_controller.h"
 #include "stage/controller/bg_controller.h"
@@ -131,6 +133,41 @@ TEST_F(RoomLoading, AShortFileListCostsNoOutfitInOnesOwnRoom) {
     EXPECT_EQ(Placed(1)->CostumeId(), 103);
 }
 
+TEST_F(RoomLoading, WhatTheServerHasWithdrawnGivesWayToHerUsual) {
+    auto undressed = At(Chara, 1), still = At(Chara, 2), reachable = At(Chara, 1);
+    const auto usual = JsonHelper::ToJson(std::vector{undressed, still});
+    undressed.CostumeId = 987654;
+    undressed.MotionNo = StageData::kSpecialPose;
+    undressed.MotionName = "m_pose_7";
+    still.MotionNo = 1202;
+    still.MotionName = "no_such_motion";
+    still.MotionNormalize = 0.25f;
+    still.MotionSpeed = 0;
+    reachable.CostumeId = 103;
+    const auto room = drive::RoomOf({undressed, still, reachable});
+    const auto placed = [] {
+        std::vector records{Placed(1)->Save(), Placed(2)->Save()};
+        for (auto& record : records) record.Bank = record.FacialNo = 0;
+        return JsonHelper::ToJson(records);
+    };
+
+    Play(R"(allow-missing "costume_987654"
+            allow-missing "no_such_motion"
+            fail costume_103_1 503)");
+    drive::EnterRoom(driver, room.Write(), ViewerMode::Edit);
+    Play("tap \"リトライ\"\nwait-text \"配信終了\"\nframes 10\nshot withdrawn\ntap \"OK\"");
+    EXPECT_EQ(placed(), usual);
+    EXPECT_EQ(Placed(3)->CostumeId(), 103);
+    EXPECT_EQ(Record::LoadSlot(1)->Json, room.Write()) << "until the player saves";
+    Play("tap \"退出\"\ntap \"はい\"\nwait-scene HOME");
+
+    // A visitor hears nothing of it, even without a list that tells what there is.
+    GameData::files.clear();
+    Open(room, ViewerMode::View);
+    Play("frames 10\nexpect-no-text \"配信終了\"");
+    EXPECT_EQ(placed(), usual);
+}
+
 TEST_F(RoomLoading, AMemberWhoseOutfitsAreRefusedIsPlacedWithoutThem) {
     Play("fail /getModelCostumeList code 330");
     drive::EnterRoom(driver, drive::RoomOf({At(Chara, 1), At(Chara, 1)}).Write(), ViewerMode::Edit);
@@ -159,6 +196,30 @@ TEST_F(RoomLoading, ASaveThatFailsSaysSoAndKeepsTheBackup) {
     Play("tap SaveButton\ntap \"保存する\"\nwait-text \"保存できませんでした\"\nexpect-no-text \"保存完了\"");
     EXPECT_NE(Backup(), "");
     EXPECT_EQ(Record::LoadSlot(1)->Json, before);
+}
+
+TEST_F(RoomLoading, ARoomCanBePostedAfterTheContestAndOnTheNextDay) {
+    Play("goto DIORAMATOP\nwait-text voteIcon");
+    Open(drive::RoomOf({}));
+    Play(R"(pass-time 1300000
+            tap SaveButton
+            tap "投稿する"
+            until-text "投稿しますか？" try CharaSelectWindow/DialogPositiveButton CharaSelectWindow/CharaIcon
+            tap ConfirmDioramaPostDialog/DialogPositiveButton
+            wait-text "投票の受付は終了しました。"
+            tap "OK"
+            tap "投稿する"
+            tap ConfirmDioramaPostDialog/DialogPositiveButton
+            wait-text "投稿できました。"
+            tap "キャンセル")");
+
+    // The server tells of likes once, here with a record that the editor asked for.
+    driver.Server().TheGame().AmendNext(NetworkConst::API::GetDioramaTop, [](OrsolResponse& reply) {
+        using Change = OrsolResponse::ValueChangeDialogData;
+        reply.dioramaTop->iineDialog = MakeRef<Change>(Change{3, 5});
+    });
+    Editor().MainData.SetUploadNum(0);
+    Play("tap SaveButton\ntap \"投稿する\"\nwait-text \"2 → 1\"\ngoto DIORAMATOP\nwait-text \"イイネ獲得\"");
 }
 
 TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {
@@ -278,7 +339,7 @@ TEST_F(RoomMutation, ARoomOfAbsurdValuesIsShownOrLeft) {
         const auto mode = round % 2 ? ViewerMode::Edit : ViewerMode::View;
         const auto items = Kp::Json::Parse(JsonHelper::ToJson(Sample().items));
         std::set<std::string> kept{"No", "type"};
-        // Only a visitor doubts that a pack exists.
+        // In one's own room a pack that does not exist is asked for, which no journey may do.
         if (mode == ViewerMode::Edit) kept.insert({"CostumeId", "MotionName"});
         const auto file = RoomFile::Seal(Absurd(Sample().header.ToJson(), 3).Dump(), Absurd(items, 6, kept).Dump());
         drive::EnterRoom(driver, file, mode);

@@ -39,12 +39,19 @@ int ControllerData::CostumeId() const {
 
 Ref<dvn::DvnMain> ControllerData::StartFace(const Stare& face) {
     FacialNo = face->no;
-    return dvn::Scripts().AddStartScript(face->scriptDiorama, dvn::Args(BaseController->Bank, BaseController->GetId()));
+    return faceScript_ = dvn::Scripts().AddStartScript(face->scriptDiorama,
+                                                       dvn::Args(BaseController->Bank, BaseController->GetId()));
 }
 
 Ref<dvn::DvnMain> ControllerData::StartPose(const Stare& pose) {
     MotionNo = pose->no;
-    return dvn::Scripts().AddStartScript(pose->scriptDiorama, dvn::Args(BaseController->GetId(), BaseController->Bank));
+    return poseScript_ = dvn::Scripts().AddStartScript(pose->scriptDiorama,
+                                                       dvn::Args(BaseController->GetId(), BaseController->Bank));
+}
+
+bool ControllerData::IsChanging() const {
+    return std::ranges::any_of(std::array{faceScript_, poseScript_},
+                               [](const auto& script) { return script && !script->IsEnd() && !script->IsFailed(); });
 }
 
 Routine ControllerData::InitData(Handle<orsol::controller::BaseController> bc, Stare stare, StareOptions staresOption,

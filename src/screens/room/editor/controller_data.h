@@ -36,6 +36,8 @@ public:
     Vec3 Euler{0};
     /// Touches do not select it.
     bool Lock = false;
+    /// A background that shows a picture of the player's own, which no file keeps.
+    bool HasOwnPicture = false;
 
     static dvn::Type StaresListTypeToDvnType(StaresListType type);
 
@@ -48,12 +50,17 @@ public:
     /// These start the entry's room script on a member, and note the choice.
     Ref<dvn::DvnMain> StartFace(const Stare& face);
     Ref<dvn::DvnMain> StartPose(const Stare& pose);
+    /// Until such a script has ended, `Save` gives what she did before.
+    bool IsChanging() const;
 
     /// Empty for other kinds of object.
     Handle<BaseCharaController> Model() const { return BaseController.As<BaseCharaController>(); }
     Handle<CharaController> Member() const { return BaseController.As<CharaController>(); }
     /// 0 for anything but a member.
     int CostumeId() const;
+
+private:
+    Ref<dvn::DvnMain> faceScript_, poseScript_;
 };
 
 using Item = Ref<ControllerData>;

@@ -112,6 +112,10 @@ Stare Main::FindStare(StaresListType type, int no) const {
     return found == StareList.end() ? nullptr : *found;
 }
 
+bool Main::IsChanging() const {
+    return !loading_.empty() || std::ranges::any_of(targetData_, [](const Item& item) { return item->IsChanging(); });
+}
+
 int Main::TotalCost() const {
     int total = 0;
     for (const auto& item : targetData_) total += item->Stares->cost;

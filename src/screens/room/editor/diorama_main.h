@@ -37,6 +37,8 @@ public:
     bool IsEditing() const { return MainData.Mode == ViewerMode::Edit; }
     /// Whether the stage holds the whole room, so that it may be saved.
     bool IsComplete() const { return !firstLoad_ && !redressing_; }
+    /// Whether something that the player has placed or chosen is still on its way.
+    bool IsChanging() const;
 
     /// In the order of placing, the background among them.
     const std::vector<Item>& TargetData() const { return targetData_; }

@@ -44,23 +44,51 @@ StageData NewRecord(const Stare& stare, int loadIndex) {
 /// A visitor's catalogue is the whole master, with the entries that only the member viewer can show.
 bool HasRoomScript(const Stare& entry) { return !entry->scriptDiorama.empty(); }
 
+void TakeUsualPose(StageData& member) {
+    const auto fresh = StageData::Create(0, Chara, member.No);
+    member.MotionNo = fresh.MotionNo;
+    member.MotionName = fresh.MotionName;
+    member.MotionNormalize = fresh.MotionNormalize;
+    member.MotionSpeed = fresh.MotionSpeed;
+}
+
 /// The file list need not name every pack, so its silence counts only where it names a sibling that must exist.
-bool IsMissing(const std::string& pack, const std::string& sibling) {
+bool IsUnlisted(const std::string& pack, const std::string& sibling) {
     const auto isListed = [](const std::string& path) {
         return GameData::files.contains(Kp::AssetPackManager::GetFileName(engine::ToLower(path)));
     };
     return !isListed(pack) && isListed(sibling);
 }
 
-/// A pack that does not exist is asked for again and again, so a file that names one would trap whoever opens it.
-void ReplaceMissingPacks(StageData& record, const Stare& member) {
+/// Another player's file is not worth a request for what the list lacks. In one's own only the server's word counts.
+Task<bool> IsMissing(std::string pack, std::string usual, bool isVisit) {
+    if (pack == usual) co_return false;
+    if (isVisit && IsUnlisted(pack, usual)) co_return true;
+    const auto packs = Kp::AssetPackManager::Instance();
+    const engine::Pending<Ref<Kp::AssetPackManager::Result>> load;
+    packs->LoadIfAny(pack, load.Setter());
+    const auto result = co_await load.Get();
+    if (result->IsMissing) packs->Dispose(pack);
+    co_return result->IsMissing;
+}
+
+/// The stage asks for a pack that does not exist again and again, so a file that names one would trap whoever opens it.
+/// Gives the record with her usual costume or pose in its place, and nothing when all is there.
+Task<std::optional<StageData>> ReplaceMissingPacks(StageData record, Stare member, bool isVisit) {
     const auto usual = NewRecord(member, 0);
-    const auto costume = [&](int id) { return Format("Costume/CostumeData/costume_{0}_{1}", id, member->id); };
-    const auto motion = [](const std::string& name) {
-        return Format(orsol::controller::CharaController::DOWNLOAD_MOTION_PATH, name);
+    const auto costume = [&](int id) {
+        return Format("Costume/CostumeData/costume_{0}_{1}", id != 0 ? id : usual.CostumeId, member->id);
     };
-    if (IsMissing(costume(record.CostumeId), costume(usual.CostumeId))) record.CostumeId = usual.CostumeId;
-    if (IsMissing(motion(record.MotionName), motion(usual.MotionName))) record.MotionName = usual.MotionName;
+    const auto motion = [&](const std::string& name) {
+        return Format(CharaController::DOWNLOAD_MOTION_PATH, name.empty() ? usual.MotionName : name);
+    };
+    const bool lacksCostume = co_await IsMissing(costume(record.CostumeId), costume(usual.CostumeId), isVisit);
+    const bool lacksMotion = co_await IsMissing(motion(record.MotionName), motion(usual.MotionName), isVisit);
+    if (!lacksCostume && !lacksMotion) co_return std::nullopt;
+    // The special pose belongs to the outfit.
+    if (lacksMotion || record.MotionNo == StageData::kSpecialPose) TakeUsualPose(record);
+    if (lacksCostume) record.CostumeId = usual.CostumeId;
+    co_return record;
 }
 
 void AddPickingBox(BaseController& object) {
@@ -90,6 +118,7 @@ Routine Main::FirstLoad() {
     float done = 0;
     int cost = 0;
     std::vector<std::string> missing;
+    bool redressed = false;
     for (StageData record : *records) {
         fullLoading_->SetGuage(++done / static_cast<float>(records->size()));
         const bool isOption = record.type == Pose || record.type == Face || record.type == Costume;
@@ -102,7 +131,11 @@ Routine Main::FirstLoad() {
         }
         if (!IsEditing() && cost + stare->cost > kMaxVisitedCost) continue;
         cost += stare->cost;
-        if (record.type == Chara && !IsEditing()) ReplaceMissingPacks(record, stare);
+        if (record.type == Chara) {
+            const auto replaced = co_await ReplaceMissingPacks(record, stare, !IsEditing());
+            redressed |= replaced.has_value();
+            record = replaced.value_or(record);
+        }
         const StareOptions options = OptionsOf(record);
         const Item item = co_await Load(stare, options, record);
         // The failed script has told the player, and a room with a hole in it must not be saved.
@@ -128,6 +161,10 @@ Routine Main::FirstLoad() {
                    engine::Join(missing, ", "));
         co_await ConfirmDialog::Tell("エラー", message);
     }
+    if (redressed)
+        co_await ConfirmDialog::Tell("配信終了",
+                                     "配信が終了した衣装やポーズを\nいつものものに替えて開きました。\n"
+                                     "保存すると、元には戻せません。");
     HelpPanel::ShowHelpPanel(HelpPanel::HelpID::DioramaLayout);
 }
 
@@ -210,6 +247,7 @@ Routine Main::ChangeBackground(Stare stare) {
     if (!background || !picture) co_return;
     if (const auto image = background->BaseController->GetNode().GetInChildren<engine::RawImage>())
         image->texture = picture;
+    background->HasOwnPicture = true;
 }
 
 void Main::LoadData(Stare stare, StareOptions staresOption, StageData stageData, Callback<Item> end) {
@@ -334,13 +372,7 @@ Routine Main::ChangeCostume(int costumeId) {
 
     StageData record = before->Save();
     record.CostumeId = costumeId;
-    if (record.MotionNo == StageData::kSpecialPose) {
-        const auto fresh = StageData::Create(0, Chara, record.No);
-        record.MotionNo = fresh.MotionNo;
-        record.MotionName = fresh.MotionName;
-        record.MotionNormalize = fresh.MotionNormalize;
-        record.MotionSpeed = fresh.MotionSpeed;
-    }
+    if (record.MotionNo == StageData::kSpecialPose) TakeUsualPose(record);
     Delete(before->BaseController, false);
     const StareOptions options = OptionsOf(record);
     const Item after = co_await Load(before->Stares, options, record);

@@ -61,10 +61,9 @@ bool Main::Save(bool isAuto) {
 
 Routine Main::OnClickSave() {
     PlayOk();
-    // What the player has placed belongs to the room, also while it is on its way.
-    if (!loading_.empty()) {
+    if (IsChanging()) {
         const NowLoading::Guard loading;
-        while (!loading_.empty()) co_await engine::NextFrame();
+        while (IsChanging()) co_await engine::NextFrame();
     }
     ConfirmDioramaSaveDialog::CreateDialog(this, CreateThumbnail(false).get())->Show();
 }

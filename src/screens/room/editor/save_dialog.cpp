@@ -1,5 +1,6 @@
 #include "screens/room/editor/save_dialog.h"
 
+#include "app/scene_control_helper.h"
 #include "data/chara_util.h"
 #include "data/game_data.h"
 #include "data/records/room.h"
@@ -8,6 +9,7 @@
 #include "net/request_chain.h"
 #include "net/social_endpoints.h"
 #include "screens/room/editor/diorama_main.h"
+#include "screens/room/room_top.h"
 #include "screens/room/save_failure.h"
 #include "screens/room/share_window.h"
 #include "screens/room/slot_dialogs.h"
@@ -39,6 +41,12 @@ Task<std::optional<int>> PickVoteMember() {
     co_return picker->SelectCharaId();
 }
 
+/// The contest may end, and a new day of posts begin, while the room is open.
+Routine RefreshPosting(Handle<Main> main) {
+    const Reply reply = co_await FetchRoomTop();
+    if (reply) main->MainData.SetUploadNum(reply->dioramaTop->remainingUploadCount);
+}
+
 void OfferShare(const Handle<Main>& main, int roomId, int voteCharaId) {
     const std::string& title = main->MainData.Title;
     Handle<DioramaShareWindow> window;
@@ -66,6 +74,7 @@ ENGINE_COMPONENT(ConfirmDioramaSaveDialog);
 void ConfirmDioramaSaveDialog::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("panel", panel_);
+    f("ownPictureNote", ownPictureNote_);
     f.Handler("OnClickSave", this, &ConfirmDioramaSaveDialog::OnClickSave);
     f.Handler("OnClickPost", this, &ConfirmDioramaSaveDialog::OnClickPost);
     f.Handler("OnClickCancel", this, &ConfirmDioramaSaveDialog::Cancel);
@@ -78,6 +87,8 @@ Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<M
     popup->title_ = main->MainData.Title;
     popup->panel_->SetData(popup->title_, Kp::UnixTime::Now(), thumbnail,
                            {popup.Get(), &ConfirmDioramaSaveDialog::AskTitle});
+    const Item background = main->BgData();
+    popup->ownPictureNote_->SetActive(background && background->HasOwnPicture);
     return popup;
 }
 
@@ -108,10 +119,11 @@ void ConfirmDioramaSaveDialog::OnClickPost() {
 }
 
 Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup, std::string title) {
+    auto& header = main->MainData;
+    if (header.UploadNum < 1) co_await RefreshPosting(main);
     const std::optional<int> voteCharaId = co_await PickVoteMember();
     if (!voteCharaId || !popup) co_return;
 
-    auto& header = main->MainData;
     const auto question = ConfirmDioramaPostDialog::CreateDialog(popup->panel_, header.UploadNum, header.UploadNum - 1);
     const DialogResult answer = co_await question->ShowAndWait();
     if (!answer.IsPositive()) co_return;
@@ -123,7 +135,11 @@ Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaS
     const RoomVote vote = RoomVote::For(*voteCharaId);
     const Reply reply = co_await Request(
         [&](auto done) { NetworkAPI::SaveDiorama(title, *header.Json, vote.groupId, vote.id, *voteCharaId, done); });
-    if (!reply) co_return;
+    if (!reply) {
+        // Or the next press would be refused for the same reason.
+        if (!SceneControlHelper::IsLoading()) co_await RefreshPosting(main);
+        co_return;
+    }
 
     header.SetUploadNum(reply->saveDiorama->remainingUploadCount);
     if (popup) popup->Hide();

@@ -30,6 +30,7 @@ private:
 
     Handle<Main> main_;
     Handle<DioramaSlotPanel> panel_;
+    Handle<Node> ownPictureNote_;
     std::string title_;
 };
 

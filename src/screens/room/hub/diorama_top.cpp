@@ -5,9 +5,8 @@
 #include "kp/device.h"
 #include "kp/settings.h"
 #include "kp/uri.h"
-#include "net/request_chain.h"
-#include "net/social_endpoints.h"
 #include "screens/room/hub/diorama_create_top.h"
+#include "screens/room/room_top.h"
 #include "screens/room/visit_dialogs.h"
 #include "ui/flows/popup_flows.h"
 #include "ui/navigation/header_ui.h"
@@ -64,8 +63,7 @@ void DioramaTop::OnStart() {
 }
 
 Routine DioramaTop::GetDioramaTop() {
-    auto& vote = GameData::voteArgment;
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetDioramaTop(vote.GetGroupId(), done); });
+    const Reply reply = co_await FetchRoomTop();
     if (!reply) co_return;
 
     const auto top = dioramaTopResponse_ = reply->dioramaTop;
@@ -73,8 +71,7 @@ Routine DioramaTop::GetDioramaTop() {
     ShowContents(DioramaTopArgments::contentsType);
     likeCount_->Set(top->totalIine);
     followerCount_->Set(top->followerCount);
-    GameData::MaxTweetTextLength = top->maxTweetTextLength;
-    vote.InitVoteDiorama(top->voteDioramaId);
+    const auto& vote = GameData::voteArgment;
     if (vote.GetVoteId(VoteArgument::VoteType::Diorama) != 0)
         AssetPackResources::GetVoteIcon(Format("balloon_{0}", vote.GetGroupId()), voteIcon_);
     co_await RefreshDioramaItems();
