@@ -30,6 +30,8 @@ protected:
         AddPack("Prop", {{"Prop.xml", "<Layout><MeshRenderer mesh='Cube'/></Layout>"}});
         AddPack("Loan", {{"Loan.xml", R"(<Layout><Sequencer duration="0.5"><Add.SequencerController/>
             <SequencerCharaChange name="Her" revertChara="true"/></Sequencer></Layout>)"}});
+        AddPack("Still", {{"Still.xml", R"(<Layout><Sequencer><Add.SequencerController/>
+            <SequencerCharaChange name="Her" position="3 0 0"/></Sequencer></Layout>)"}});
         Sound::Instance();
         Frames();
     }
@@ -82,6 +84,8 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
         {"prefab 1 wset Loan -\nlwait\n\nch 0 walk m4 3,0,0\n\nwait 0.2\n\nprefab 1 change Chara,0\nplay "
          "delete\nlwait\n\nwait 0.5",
          40, herX, 0.3f},
+        // Also one that only places her.
+        {"prefab 1 wset Still -\nlwait\n\nprefab 1 change Chara,0\nplay\nlwait\n\nwait 0.2", 12, herX, 3},
         // One that is kept lets go of her at its end, until it plays again.
         {kept + "ch 0 walk m4 2,0,0\nlwait", 106, herX, 2},
         {kept + "ch 0 pos 2,0,0\n\nwait 0.2", 84, herX, 2},

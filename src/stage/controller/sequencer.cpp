@@ -62,15 +62,21 @@ void Sequencer::SetDvnDeta(const std::vector<Handle<Performer>>& cast) {
     }
 }
 
+void Sequencer::Perform() {
+    for (const auto& part : parts_)
+        if (part) part->TakeOver();
+    Play();
+}
+
+void Sequencer::OnUpdate() {
+    // The step that ends it counts too. After that the characters belong to later commands.
+    placing_ = IsPlaying();
+    Timeline::OnUpdate();
+}
+
 void Sequencer::OnLateUpdate() {
-    const bool played = std::exchange(placing_, IsPlaying());
-    // Once more at its end. After that the characters belong to later commands.
-    if (!played && !placing_) return;
-    for (const auto& part : parts_) {
-        if (!part) continue;
-        if (!played) part->TakeOver();
-        part->Follow();
-    }
+    for (const auto& part : parts_)
+        if (part && placing_) part->Follow();
 }
 
 void Sequencer::PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) {

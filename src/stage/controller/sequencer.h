@@ -43,8 +43,11 @@ class Sequencer : public engine::Timeline {
 public:
     /// `cast[n]` takes the parts with base number n.
     void SetDvnDeta(const std::vector<Handle<orsol::controller::Performer>>& cast);
+    /// Plays it from the start. Whatever moves its cast stops.
+    void Perform();
 
 private:
+    void OnUpdate() override;
     void OnLateUpdate() override;
     void PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) override;
 

@@ -87,7 +87,7 @@ public:
         auto& controller = ObjectAs<SequencerController>();
         playing = controller;
         sequencer_ = controller.Sequencer();
-        sequencer_->Play();
+        sequencer_->Perform();
         maySkip_ = Oicmds().Has("end");
     }
 
