@@ -219,7 +219,16 @@ TEST_F(RoomLoading, ARoomCanBePostedAfterTheContestAndOnTheNextDay) {
         reply.dioramaTop->iineDialog = MakeRef<Change>(Change{3, 5});
     });
     Editor().MainData.SetUploadNum(0);
-    Play("tap SaveButton\ntap \"投稿する\"\nwait-text \"2 → 1\"\ngoto DIORAMATOP\nwait-text \"イイネ獲得\"");
+    Play(R"(fail /getDioramaTop code 330
+            tap SaveButton
+            tap "投稿する"
+            tap "OK"
+            frames 10
+            expect-no-text ConfirmDioramaPostDialog
+            tap "投稿する"
+            wait-text "2 → 1"
+            goto DIORAMATOP
+            wait-text "イイネ獲得")");
 }
 
 TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {
