@@ -64,7 +64,7 @@ void LogIn(Call& call) {
     AnnounceLotteries(call.player, *call.reply.loginData);
     RenewGems(call.player);
 }
-const Endpoint login{"/login", LogIn, Needs::Account};
+const Endpoint login{"/login", LogIn, Needs::Account, Repeats::RunAgain};
 
 void SetSettings(Call& call) {
     call.player.name = CheckedName(call);

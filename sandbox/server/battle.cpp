@@ -25,6 +25,12 @@ struct BattleBook {
 };
 // clang-format on
 
+/// A victory is paid for when its result is taken. That of a trial gives nothing.
+bool WaitsForPlayer(const SavedBattle& battle) {
+    return battle.outcome == Outcome::Running ||
+           (battle.outcome == Outcome::Won && !battle.resultTaken && !battle.isTrial);
+}
+
 /// Gold and common drops are shared out over the waves; the rare ones lie with the last.
 void DealLoot(SavedBattle& battle, Dice& dice) {
     const StageRow& stage = StageOf(battle);
@@ -139,9 +145,9 @@ float HpLeft(const SavedBattle& battle) {
 
 Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid) {
     const auto battle = BattlesOf(player).Find([=](const auto& candidate) {
-        if (candidate->outcome != Outcome::Running || candidate->isTutorial) return false;
-        return raid ? candidate->raid && candidate->raid->entrants.front()->rival == RaidEntrant::kSelf
-                    : !candidate->raid;
+        if (!raid) return !candidate->raid && !candidate->isTutorial && WaitsForPlayer(*candidate);
+        return candidate->raid && candidate->outcome == Outcome::Running &&
+               candidate->raid->entrants.front()->rival == RaidEntrant::kSelf;
     });
     if (!battle) return raid ? nullptr : UnfinishedRun(player);
     const QuestRow& quest = FindQuest(battle->questId);

@@ -79,7 +79,8 @@ inline Ref<R::UserCostume> SupporterCostume(const SavedBattle& battle) {
 /// The share of the members' HP that remains, from 0 to 1.
 float HpLeft(const SavedBattle& battle);
 
-/// The running battle or map, or the running raid that the player began; absent when there is none.
+/// The battle that runs or whose victory is still to be paid, or else the running map; or the running raid that the
+/// player began. Absent when there is none.
 Ref<R::UnfinishedBattle> Unfinished(Player& player, bool raid);
 
 /// A raid that has ended and whose result the player has yet to take.

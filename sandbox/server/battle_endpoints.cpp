@@ -106,8 +106,7 @@ SavedBattle& BeginStage(Call& call) {
     battle->isTrial = call.Int("trial") == 1 && FindQuest(stage.questId).type == Const::QuestType::Extream;
     if (stage.type == Const::StageType::Raid) battle->raid = NewRaid(RaidEntrant::kSelf, player.now, call.dice);
 
-    if (Unfinished(player, false) || (battle->raid && Unfinished(player, true)))
-        throw Refusal(kRefused, "中断しているバトルがあります。");
+    if (Unfinished(player, static_cast<bool>(battle->raid))) throw Refusal(kRefused, "中断しているバトルがあります。");
     if (!battle->isTutorial) PayForEntry(player, stage, battle->isTrial ? Entry::Trial : Entry::Begin);
     Muster(call, *battle);
     SpawnWave(*battle, call.dice);

@@ -45,7 +45,8 @@ struct Call {
 struct Endpoint {
     /// What the caller must prove. With `Nothing` the call's player is blank, and saved only if it is given an id.
     enum class Needs { Session, Account, Nothing };
-    /// A request that holds a password leaves no trace, so it must be harmless to repeat.
+    /// One that runs again must be harmless to repeat. It leaves no trace of a password in it, and its reply holds the
+    /// time of the repetition.
     enum class Repeats { GetFirstReply, RunAgain };
 
     Endpoint(std::string_view path, void (*handler)(Call&), Needs needed = Needs::Session,

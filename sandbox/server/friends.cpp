@@ -7,6 +7,7 @@
 #include "sandbox/server/database.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/login_news.h"
 #include "sandbox/server/rewards.h"
 
 namespace sandbox {
@@ -195,9 +196,10 @@ void CatchUpWithFriends(Player& player, R::LoginData& login) {
     // A clock that is set back makes today's deeds of some that have been paid already.
     const int borrowed = std::max(DeedsEver(player, Deed::BorrowSupporter) - DeedsToday(player, Deed::BorrowSupporter),
                                   circle.returnedSupports);
-    login.usedSupporterCount = borrowed - std::exchange(circle.returnedSupports, borrowed);
+    const int returned = borrowed - std::exchange(circle.returnedSupports, borrowed);
+    Give(player, {.type = Const::RewardType::FriendPoint, .count = returned * Rows().pointsPerSupport});
+    login.usedSupporterCount = player.State<LoginNews>().supports += returned;
     login.getFriendPoint = login.usedSupporterCount * Rows().pointsPerSupport;
-    Give(player, {.type = Const::RewardType::FriendPoint, .count = login.getFriendPoint});
 }
 
 }  // namespace sandbox

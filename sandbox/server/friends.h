@@ -22,7 +22,7 @@ std::string LastPlayOf(int rival);
 inline int FriendLimit(int rank) { return 20 + rank / 2; }
 
 /// What the friends have done since an earlier day's login: requests are accepted, and each supporter that the player
-/// borrowed has borrowed the player's in return, which is paid here.
+/// borrowed has borrowed the player's in return, which is paid here and is `LoginNews`.
 void CatchUpWithFriends(Player& player, R::LoginData& login);
 
 }  // namespace sandbox

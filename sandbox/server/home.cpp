@@ -8,6 +8,7 @@
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/gift_box.h"
+#include "sandbox/server/login_news.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/members.h"
 #include "sandbox/server/stages.h"
@@ -106,6 +107,7 @@ void GetHome(Call& call) {
     Player& player = call.player;
     auto& life = player.State<HomeLife>();
     if (life.firstVisit == 0) life.firstVisit = player.now;
+    player.State<LoginNews>() = {};
 
     const auto home = call.reply.homeData = MakeRef<R::HomeData>();
     home->homebannerList = BannersFor(player);
@@ -126,7 +128,7 @@ void GetHome(Call& call) {
     }
     call.reply.sgData = DescribeSisterAccount(player);
 }
-const Endpoint getHome{"/getHome", GetHome};
+const Endpoint getHome{"/getHome", GetHome, Endpoint::Needs::Session, Endpoint::Repeats::RunAgain};
 
 const OnVeteran hasReadTodaysNotices{
     [](Player& player) { player.State<HomeLife>().noticesFrom = player.now + kDaySeconds; }};
@@ -141,15 +143,12 @@ void BeginEventStory(Call& call) {
 }
 const Endpoint beginEventStory{"/beginEventStory", BeginEventStory};
 
-/// Refuses a request that names another member than the one who is waiting.
-int Waiting(Call& call, int member) {
-    if (member == 0 || member != call.Int("chara_id")) throw Refusal(kRefused, "このイベントは終了しています。");
-    return member;
-}
+constexpr const char* kEventIsOver = "このイベントは終了しています。";
 
 void GetHappyGift(Call& call) {
     Player& player = call.player;
-    const int member = Waiting(call, DateMember(player));
+    const int member = DateMember(player);
+    Require(member != 0 && member == call.Int("chara_id"), kEventIsOver);
     player.State<HomeLife>().dateDay = player.Day();
     CountDeed(player, Deed::GoOnDate);
     const auto bonus = RaiseAffection(player, member, Rows().dateExp);
@@ -165,8 +164,10 @@ void GetHappyGift(Call& call) {
 }
 const Endpoint getHappyGift{"/getHappyGift", GetHappyGift};
 
+/// The home screen may have named the member of the day before.
 void BeginSuddenEvent(Call& call) {
-    const int member = Waiting(call, SuddenEventMember(call.player));
+    const int member = JoinedMember(call.player, call.Int("chara_id")).id;
+    Require(SuddenEventMember(call.player) != 0, kEventIsOver);
     call.player.State<HomeLife>().suddenEventDay = call.player.Day();
     call.reply.suddenEventResult = MakeRef<R::SuddenEventResult>();
     call.reply.suddenEventResult->script = Format("Chara/Sudden/member{0}", member);

@@ -124,15 +124,13 @@ void Listener::Accept() {
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
             continue;
         }
-        connections_.remove_if([](const auto& connection) { return connection.IsOver(); });
-        if (MakeRoom())
-            connections_.emplace_back(socket, patience_).Serve(*this);
-        else
-            close(socket);
+        while (!MakeRoom() && !isStopping_) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        connections_.emplace_back(socket, patience_).Serve(*this);
     }
 }
 
 bool Listener::MakeRoom() {
+    connections_.remove_if([](const auto& connection) { return connection.IsOver(); });
     if (connections_.size() < kMostConnections) return true;
     auto slowest = connections_.end();
     for (auto each = connections_.begin(); each != connections_.end(); ++each)

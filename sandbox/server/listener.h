@@ -8,7 +8,8 @@
 namespace sandbox {
 
 /// Serves each connection on a thread of its own, so that nobody waits for a peer that is slow or silent. A connection
-/// carries one request. When there are too many, the one that has dawdled for longest makes room.
+/// carries one request. When there are too many, the one that has dawdled for longest makes room for a newcomer, who
+/// waits only while every one of them is having its request carried out.
 class Listener : public httplib::Server {
 public:
     /// `patience`: how long, in real seconds, a request may take to arrive, and its reply to be taken.
@@ -22,7 +23,7 @@ public:
 private:
     class Connection;
     void Accept();
-    /// False when every connection is having its request carried out.
+    /// False when nobody dawdles.
     bool MakeRoom();
 
     const std::chrono::seconds patience_;

@@ -2,6 +2,7 @@
 #include "data/records/login.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/login_news.h"
 
 namespace sandbox {
 namespace {
@@ -16,30 +17,45 @@ struct Attendance {
 };
 // clang-format on
 
-void GiveBonus(Call& call) {
+/// The calendar as it looks on that day of attendance, from 0.
+Ref<R::LoginBonusData> DescribeDay(int number) {
     static const auto calendar = ReadDataFile<R::LoginBonusData>("login_bonus");
-    Player& player = call.player;
-    auto& attendance = player.State<Attendance>();
-    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
-    bonus->get = std::exchange(attendance.lastDay, player.Day()) == player.Day();
-    if (bonus->get) return;
-    CountDeed(player, Deed::LogIn);
-
-    const auto shown = bonus->loginBonusDataList.AddNew();
-    *shown = record::DeepCopy(calendar);
-    shown->count = attendance.days++ % shown->rewards.size();
+    const auto shown = MakeRef<R::LoginBonusData>(record::DeepCopy(calendar));
+    shown->count = number % shown->rewards.size();
     for (const auto& day : shown->rewards) {
         if (!day->item) continue;
         const auto item = DescribeItem(day->item->itemId, day->item->count);
         day->item->name = item->name;
         day->item->icon = item->icon;
     }
+    return shown;
+}
 
-    const auto& today = shown->rewards[shown->count];
-    player.AddItem(static_cast<int>(Const::ItemID::Gold), today->gold);
-    player.AddItem(static_cast<int>(Const::ItemID::Gem), today->gem);
-    player.AddItem(static_cast<int>(Const::ItemID::FriendPoint), today->friendPoint);
-    if (today->item) player.AddItem(today->item->itemId, today->item->count);
+void Pay(Player& player, const R::LoginBonusReward& today) {
+    player.AddItem(static_cast<int>(Const::ItemID::Gold), today.gold);
+    player.AddItem(static_cast<int>(Const::ItemID::Gem), today.gem);
+    player.AddItem(static_cast<int>(Const::ItemID::FriendPoint), today.friendPoint);
+    if (today.item) player.AddItem(today.item->itemId, today.item->count);
+}
+
+void GiveBonus(Call& call) {
+    Player& player = call.player;
+    auto& attendance = player.State<Attendance>();
+    int& untold = player.State<LoginNews>().bonuses;
+    const bool isFirstToday = std::exchange(attendance.lastDay, player.Day()) != player.Day();
+    if (isFirstToday) {
+        CountDeed(player, Deed::LogIn);
+        ++attendance.days;
+        ++untold;
+    }
+
+    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
+    bonus->get = untold == 0;
+    for (int day = attendance.days - untold; day < attendance.days; ++day)
+        bonus->loginBonusDataList.push_back(DescribeDay(day));
+    if (!isFirstToday) return;
+    const R::LoginBonusData& today = *bonus->loginBonusDataList.back();
+    Pay(player, *today.rewards[today.count]);
 }
 const Endpoint loginBonus{"/loginBonus", GiveBonus};
 

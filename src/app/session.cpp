@@ -6,6 +6,7 @@
 #include "app/scene_control_helper.h"
 #include "data/api.h"
 #include "data/game_data.h"
+#include "data/local_date_time.h"
 #include "data/records/login.h"
 #include "data/screen_arguments.h"
 #include "net/account_endpoints.h"
@@ -48,7 +49,10 @@ Task<bool> Session::Login() {
                                              NetworkErrorDialogArgment::DIALOG_DEFAULT_MESSAGE);
         co_return false;
     }
-    if (reply->extraData) NetworkAPI::SessionID = reply->extraData->sessionId;
+    if (reply->extraData) {
+        NetworkAPI::SessionID = reply->extraData->sessionId;
+        LocalDateTime::SetTime(reply->extraData->serverTime);
+    }
     // Spares the header a blank player, or the previous account's, until the home reply.
     if (reply->userData) GameData::userData = reply->userData;
     GameData::loginData = reply->loginData;
@@ -58,7 +62,7 @@ Task<bool> Session::Login() {
     GameData::homeChara = kEmptyList;
     GameData::costumeLimitCount = reply->loginData->costumeLimitCount;
     GameData::isShowHomeInfoBanner = true;
-    QuestArgments::selectDeckId = OptionUtil::SelectedDeckId;
+    QuestArgments::lastDeckId = OptionUtil::SelectedDeckId;
     co_return true;
 }
 

@@ -51,7 +51,8 @@ TimeSpan LocalDateTime::TimeDifference(std::int64_t unixtime) {
 std::int64_t LocalDateTime::FromDateTimeFormat(std::string_view text) {
     const auto parsed = DateTime::Parse(text);
     if (parsed && parsed->ToString("yyyy-MM-dd HH:mm:ss") == text) return FromDateTime(*parsed);
-    if (!text.empty()) Log::Error("\"{0}\" is not a date of the form yyyy-MM-dd HH:mm:ss.", text);
+    if (!text.empty() && text != "0000-00-00 00:00:00")
+        Log::Error("\"{0}\" is not a date of the form yyyy-MM-dd HH:mm:ss.", text);
     return 0;
 }
 

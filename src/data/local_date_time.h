@@ -39,7 +39,8 @@ public:
     }
     /// Positive for a moment still to come.
     static TimeSpan TimeDifference(std::int64_t unixtime);
-    /// Takes exactly "yyyy-MM-dd HH:mm:ss". Anything else gives 0, and unless it is empty an error log.
+    /// Takes exactly "yyyy-MM-dd HH:mm:ss". Anything else gives 0 and an error log, but for an empty text and a date of
+    /// zeros, which both mean that there is none.
     static std::int64_t FromDateTimeFormat(std::string_view text);
 
     /// The time left until a moment, in its largest unit and never less than one minute.

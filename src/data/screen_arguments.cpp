@@ -9,7 +9,8 @@ DEFINE_HAND_OVER(QuestArgments::questCharaId);
 DEFINE_HAND_OVER(QuestArgments::selectQuestData);
 DEFINE_HAND_OVER(QuestArgments::selectStageData);
 DEFINE_HAND_OVER(QuestArgments::supporter);
-DEFINE_HAND_OVER(QuestArgments::selectDeckId, 1);
+DEFINE_HAND_OVER(QuestArgments::selectDeckId);
+DEFINE_RESETTABLE(QuestArgments::lastDeckId, 1);
 DEFINE_HAND_OVER(QuestArgments::selectSortieTeamId);
 DEFINE_HAND_OVER(QuestArgments::bannerList);
 DEFINE_HAND_OVER(QuestArgments::bannerShortCutQuestType);
@@ -21,6 +22,7 @@ void QuestArgments::Init() {
     selectQuestData = nullptr;
     selectStageData = nullptr;
     supporter = nullptr;
+    selectDeckId = 0;
     selectSortieTeamId = Const::DeckTeamID::TeamA;
     bannerList = nullptr;
     bannerShortCutQuestType = Const::QuestType::None;

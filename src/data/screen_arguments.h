@@ -4,7 +4,7 @@
 #include "data/const.h"
 #include "data/records/reply.h"
 
-/// What one screen leaves for the next. All of it outlasts scene changes.
+/// What one screen leaves for the next. All of it outlasts scene changes, and Back restores most of it (`hand_over.h`).
 
 struct QuestArgments {
     static Const::QuestType questType;
@@ -14,8 +14,10 @@ struct QuestArgments {
     static Ref<OrsolResponse::Quest> selectQuestData;
     static Ref<OrsolResponse::QuestStage> selectStageData;
     static Ref<OrsolResponse::Supporter> supporter;
-    /// `Init` keeps it.
+    /// The team of the sortie that is being prepared.
     static int selectDeckId;
+    /// The team chosen last, from which team windows and maps start. `Init` keeps it.
+    static int lastDeckId;
     static Const::DeckTeamID selectSortieTeamId;
     static RefList<OrsolResponse::QuestBunner> bannerList;
     /// A banner's request to open a category; the mission list reads it once and sets it back to `None`.
@@ -53,7 +55,7 @@ struct StoryArgments {
     ENGINE_MEMBER_ENUM(ListType, MainChapter = 0, EventChapter, MemberScenario, CostumeChapter, VR, Scenario)
 
     static ListType listType;
-    /// Whose stories `MemberScenario` opens.
+    /// Whose stories `MemberScenario` and `CostumeChapter` open.
     static int charaId;
 
     static void Init();

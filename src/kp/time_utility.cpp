@@ -7,9 +7,12 @@ namespace Kp {
 
 std::int64_t UnixTime::Now() { return static_cast<std::int64_t>(Clock::UnixNow()); }
 
-std::int64_t UnixTime::FromDateTime(const DateTime& time) { return time.ToUnix(Clock::UtcOffset()); }
+std::int64_t UnixTime::FromDateTime(const DateTime& time) {
+    // Today's offset leads near enough to the moment to ask for its own.
+    return time.ToUnix(Clock::UtcOffset(time.ToUnix(Clock::UtcOffset())));
+}
 
-DateTime UnixTime::FromUnixTime(std::int64_t seconds) { return DateTime::FromUnix(seconds, Clock::UtcOffset()); }
+DateTime UnixTime::FromUnixTime(std::int64_t seconds) { return DateTime::FromUnix(seconds, Clock::UtcOffset(seconds)); }
 
 void ElapsedTime::Update() { seconds_ = static_cast<double>(time_) - Clock::UnixNow(); }
 

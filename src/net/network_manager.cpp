@@ -62,9 +62,7 @@ Bytes NetworkManager::EncodeBody(std::string_view json) {
                               Kp::Crypt::AesIV());
 }
 
-std::string NetworkManager::DecodeBody(std::string_view body) {
-    // Ten times a full costume box, and several times a request with a room's file.
-    constexpr std::size_t kLargestText = 8 << 20;
+std::string NetworkManager::DecodeBody(std::string_view body, std::size_t limit) {
     return Kp::GZipApi::Decompress(
-        Kp::Crypt::Decrypt(body, Kp::PaddingMode::PKCS7, Kp::Crypt::AesKey(), Kp::Crypt::AesIV()), kLargestText);
+        Kp::Crypt::Decrypt(body, Kp::PaddingMode::PKCS7, Kp::Crypt::AesKey(), Kp::Crypt::AesIV()), limit);
 }

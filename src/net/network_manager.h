@@ -19,9 +19,12 @@ public:
     /// The number in a line such as "HTTP/1.1 200 OK"; 0 when there is none.
     static int ParseResponseCode(std::string_view statusLine);
 
-    /// The body cipher: AES over gzip. `DecodeBody` throws `Kp::DataError`.
+    /// Ten times a full costume box.
+    static constexpr std::size_t kLargestReply = 8 << 20;
+    /// The body cipher: AES over gzip. `DecodeBody` throws `Kp::DataError`, also for a text that is longer than
+    /// `limit`.
     static Bytes EncodeBody(std::string_view json);
-    static std::string DecodeBody(std::string_view body);
+    static std::string DecodeBody(std::string_view body, std::size_t limit = kLargestReply);
 
     /// Opens the dialog that suits the return code. `preSceneChangeAction` runs if the player leaves the retry dialog
     /// for the title.

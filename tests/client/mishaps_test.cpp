@@ -46,6 +46,10 @@ protected:
     static void Garble(const fs::path& file) { std::fstream(file) << std::string(fs::file_size(file), 'x'); }
     static fs::path Store() { return Folders::Data() / "store.sqlite"; }
 
+    static constexpr auto kRegister = "tap nameInputOkButton\nwait-text \"でよろしいですか？\"\ntap \"はい\"";
+    /// From the boot scene of an empty device to the moment before the name is registered.
+    void EnterName() { Play("include include/new_player.steps\ntap soundOnButton\ntap inputField\ntype \"ハルカ\""); }
+
     void Acknowledge(std::string_view text) {
         Play(Format("wait-text \"{0}\"\nframes 10\nshot notice\ntap \"OK\"\nframes 15", text));
     }
@@ -77,8 +81,8 @@ TEST_F(Mishaps, AnUnreadableStoreCostsNoAccount) {
 
 TEST_F(Mishaps, NobodyRegistersOrTransfersWhileTheAccountCannotBeSaved) {
     const auto registrations = [this] { return std::ranges::count(driver.History(), "/register"); };
-    constexpr auto kRegister = "tap nameInputOkButton\nwait-text \"でよろしいですか？\"\ntap \"はい\"";
-    Play("include include/new_player.steps\ntap soundOnButton\ntap inputField\ntype \"ハルカ\"\nexpect-error \"full\"");
+    EnterName();
+    Play("expect-error \"full\"");
     for (int attempt = 0; attempt < 2; ++attempt) {
         {
             const FullDisk full;
@@ -101,10 +105,10 @@ TEST_F(Mishaps, AWindowKeepsTheAccountThatAnotherHasMadeMeanwhile) {
         other.GUID = account.guid;
         ASSERT_TRUE(other.Write());
     };
-    Play("include include/new_player.steps");
+    EnterName();
     registerElsewhere(account.userId);
-    Play("include include/register.steps\nwait-text \"別のウィンドウ\"\nframes 10\nshot other_window");
-    Play("tap \"OK\"\nwait-scene TITLE");
+    Play(kRegister);
+    Play("wait-text \"別のウィンドウ\"\nframes 10\nshot other_window\ntap \"OK\"\nwait-scene TITLE");
 
     registerElsewhere("");
     Play("restart\nwait-scene TITLE\nframes 10");

@@ -51,15 +51,15 @@ protected:
 
 TEST_F(Rules, TheClockRunsOnFromServerTime) {
     EXPECT_EQ(LocalDateTime::FromDateTimeFormat("2037-12-31 23:59:59"), Const::UnixtimeMaxValue);
-    EXPECT_EQ(LocalDateTime::FromDateTimeFormat(""), 0);
+    for (const char* none : {"", "0000-00-00 00:00:00"}) EXPECT_EQ(LocalDateTime::FromDateTimeFormat(none), 0);
     for (const char* text : {"2037/12/31 23:59:59", "2037-12-31", "2037-02-30 00:00:00"}) {
         ExpectError(text);
         EXPECT_EQ(LocalDateTime::FromDateTimeFormat(text), 0) << text;
     }
 
     LocalDateTime::SetTime(1000);
-    const std::pair<int, const char*> texts[] = {
-        {183600, "あと2日"}, {86340, "あと23時間"}, {3599, "あと59分"}, {30, "あと1分"}, {-3600, "あと1分"}};
+    const std::pair<int, const char*> texts[] = {{183600, "あと2日"}, {90000, "あと1日"}, {86340, "あと23時間"},
+                                                 {3599, "あと59分"},  {30, "あと1分"},    {-3600, "あと1分"}};
     for (const auto& [seconds, text] : texts) EXPECT_EQ(LocalDateTime::FormDateTimeFormatStr(1000 + seconds), text);
     engine::StepFrame(10.5f);
     EXPECT_EQ(LocalDateTime::Now().ToString("yyyy-MM-dd HH:mm:ss"), "1970-01-01 09:16:50");
@@ -197,12 +197,13 @@ TEST_F(Rules, ABulkSaleSparesLockedAndPlacedCostumes) {
     SetDeck(7, {0, 3});
     GetUserCostume(4)->rarity = 2;
     GetUserCostume(5)->level = 2;
+    GetUserCostume(6)->rarity = 3;
     const auto chosen = Ids(MultipleSellCostumeList(GameData::userCostumeList, {}));
     EXPECT_EQ(chosen.size(), 20u);
-    EXPECT_EQ(chosen.front(), 6);
+    EXPECT_EQ(chosen.front(), 7);
     const auto wider = Ids(MultipleSellCostumeList(
         GameData::userCostumeList, {Const::RarityConditionFlags::UnderR, Const::LevelConditionFlags::Unconditional}));
-    EXPECT_THAT((std::array{wider.at(0), wider.at(1)}), ElementsAre(4, 5));
+    EXPECT_THAT((std::array{wider.at(0), wider.at(1), wider.at(2)}), ElementsAre(4, 5, 7));
     EXPECT_FALSE(IsCostumeInDeck(2));
 }
 
@@ -310,16 +311,24 @@ TEST_F(Rules, HandOversAreCheckedAndReset) {
 
     DioramaArgments::InitView(7, "", "a room", 0);
     const auto file = DioramaArgments::DioramaData;
+    const Costume costume = Own(1);
+    CostumePowerupArgments::powerupCostume = costume;
+    QuestArgments::questCharaId = 2;
     const auto goBack = HandOver::Keep();
     DioramaArgments::InitView(8, "", "another", 0);
+    CostumePowerupArgments::powerupCostume = nullptr;
+    QuestArgments::questCharaId = 0;
+    QuestArgments::lastDeckId = 3;
     goBack();
+    EXPECT_EQ(CostumePowerupArgments::powerupCostume, costume);
+    EXPECT_EQ(QuestArgments::questCharaId, 2);
+    EXPECT_EQ(QuestArgments::lastDeckId, 3) << "a step back does not forget the choice";
     EXPECT_EQ(DioramaArgments::DioramaData, file) << "every scene that is left notes it, so it is not copied";
 
-    QuestArgments::selectDeckId = 3;
     QuestArgments::Init();
-    EXPECT_EQ(QuestArgments::selectDeckId, 3);
+    EXPECT_EQ(QuestArgments::lastDeckId, 3);
     engine::ResetAll();
-    EXPECT_EQ(QuestArgments::selectDeckId, 1);
+    EXPECT_EQ(QuestArgments::lastDeckId, 1);
     EXPECT_FALSE(GameData::battle2Argument.Check());
 }
 

@@ -57,6 +57,19 @@ TEST_F(UtilityTest, TextsAreEscapedAndMeasuredByWholeCharacters) {
     EXPECT_EQ(Kp::StringUtility::GetByteCount("aｱあ"), 4);
 }
 
+TEST_F(UtilityTest, ADateIsReadWithTheOffsetOfItsOwnDay) {
+    engine::Clock::Inject(nullptr);
+    setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", true);
+    tzset();
+    for (const auto& [noon, hour] : {std::pair(1'768'478'400, 13), {1'784'116'800, 14}}) {
+        const auto date = Kp::UnixTime::FromUnixTime(noon);
+        EXPECT_EQ(date.hour, hour);
+        EXPECT_EQ(Kp::UnixTime::FromDateTime(date), noon);
+    }
+    unsetenv("TZ");
+    tzset();
+}
+
 TEST_F(UtilityTest, TimersCountDownAndUp) {
     EXPECT_EQ(Kp::ElapsedTime(Kp::UnixTime::Now() + 125).MinutesAndSecond().ToString(), "02:05");
     const auto node = Node::Create();

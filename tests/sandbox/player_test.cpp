@@ -5,6 +5,7 @@
 #include "data/api.h"
 #include "data/records/login.h"
 #include "data/records/member.h"
+#include "sandbox/server/battle.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/stages.h"
 #include "sandbox/server/view_modes.h"
@@ -120,6 +121,28 @@ TEST_F(SandboxPlayer, AGiftWaitsInTheBoxUntilItExpires) {
     EXPECT_EQ(WaitingGifts(player).size(), waiting + 2);
     player.now += kDaySeconds + 1;
     EXPECT_EQ(WaitingGifts(player).back()->reward.count, 500);
+}
+
+TEST_F(SandboxPlayer, AStagesFirstRewardIsPaidOnce) {
+    std::vector<bool> paid;
+    for (const char* id : {"1", "2"}) {
+        Ask(API::BattleBegin, R"(,"type":1,"quest_id":1,"stage_id":1,"deck_id":1)");
+        FindBattle(player, id).outcome = Outcome::Won;
+        const auto reply = Ask(API::BattleResult, Format(R"(,"battle_id":"{0}")", id));
+        paid.push_back(static_cast<bool>(reply->battleResult->firstStageClear));
+    }
+    EXPECT_THAT(paid, ElementsAre(true, false));
+}
+
+TEST_F(SandboxPlayer, AnInvitationOutlastsMidnightButTheDaysEventIsPlayedOnce) {
+    ASSERT_GE(player.members.size(), 2);
+    const auto accept = [this](int charaId) {
+        return !IsRefused(Ask(API::BeginSuddenEvent, Format(R"(,"chara_id":{0})", charaId)));
+    };
+    const int yesterday = player.members[(player.Day() - 1) % player.members.size()]->id;
+    EXPECT_FALSE(accept(99));
+    EXPECT_TRUE(accept(yesterday));
+    EXPECT_FALSE(accept(yesterday));
 }
 
 TEST_F(SandboxPlayer, DeedsCountForTheDayAndForEver) {

@@ -134,9 +134,12 @@ TEST_F(Sandbox, AnAccountLoadsEverythingAndOutlivesTheServer) {
 
     Start();
     ASSERT_EQ(LogIn(), 0);
-    const auto again = Ask(NetworkAPI::GetLoginBonus).Data;
-    EXPECT_EQ(again->loginBonus->get, 1);
-    EXPECT_EQ(again->userData->freeGem, bonus->userData->freeGem);
+    for (const int silent : {0, 1}) {
+        const auto again = Ask(NetworkAPI::GetLoginBonus).Data;
+        EXPECT_EQ(again->loginBonus->get, silent);
+        EXPECT_EQ(again->userData->freeGem, bonus->userData->freeGem);
+        Ask(NetworkAPI::GetHome);
+    }
 }
 
 TEST_F(Sandbox, RefusesAWrongGuidOrSession) {
@@ -170,6 +173,20 @@ TEST_F(Sandbox, ARequestWhoseReplyIsLostIsPaidOnceWhateverOthersDo) {
     ASSERT_TRUE(StepUntil([&] { return last.has_value(); }));
     EXPECT_EQ(last->Data->userData->ap, 10);
     Edit([](Player& player) { EXPECT_EQ(player.ItemCount(710), 2); });
+}
+
+TEST_F(Sandbox, ALateRetryBringsTheTimeOfTheRetry) {
+    Register();
+    for (const auto& [path, ask] : {std::pair("/getHome", &NetworkAPI::GetHome), {"/login", &NetworkAPI::Login}}) {
+        server->FailNext(path, {sandbox::Fault::Kind::Timeout});
+        std::optional<ResponseData> last;
+        ask({engine::Owner::Forever(), [&](const ResponseData& response) { last = response; }});
+        Await(last);
+        last.reset();
+        now += 5 * 3600;
+        NetworkAPI::Retry();
+        EXPECT_EQ(Await(last).Data->extraData->serverTime, now) << path;
+    }
 }
 
 TEST_F(Sandbox, ARefusalChangesNothingAndStaminaRefillsWithTime) {
@@ -279,6 +296,8 @@ TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {
     EXPECT_EQ(Status("/login", NetworkManager::EncodeBody("{\"user_id\": [")), 400);
     EXPECT_EQ(Status("/login", NetworkManager::EncodeBody("{\"user_id\": []}")), 400);
     EXPECT_EQ(Status("/nothing", NetworkManager::EncodeBody("{}")), 404);
+    EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody(std::string(1'000'000, ' ') + "{}")), 200);
+    EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody(std::string(1'100'000, ' ') + "{}")), 400);
     for (const char* outside : {"/%2e%2e/config/sandbox.json", "/notice/..%2f..%2fconfig/sandbox.json", "//etc/passwd"})
         EXPECT_EQ(Status(outside), 404) << outside;
     EXPECT_EQ(Status("/notice/"), 200);
@@ -320,6 +339,25 @@ TEST_F(Sandbox, NobodyWaitsForThoseWhoDawdle) {
     const std::string endless(1 << 20, 'a');
     Stranger(*server, endless).Hear();
     EXPECT_EQ(Status("/notice/"), 200);
+}
+
+TEST_F(Sandbox, ANewcomerWaitsWhileEverybodyIsServed) {
+    constexpr int kMostConnections = 64;
+    const std::string request = "GET /thumbnails/none HTTP/1.1\r\n\r\n";
+    Register();
+    server->KeepHistory();
+    std::list<Stranger> strangers;
+    // No page is served before this has ended.
+    Edit([&](Player&) {
+        for (int count = 1; count <= kMostConnections; ++count) {
+            strangers.emplace_back(*server, request);
+            while (std::ssize(server->History()) < count) std::this_thread::yield();
+        }
+        strangers.emplace_back(*server, request);
+        // Long enough to be turned away.
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    });
+    for (const auto& stranger : strangers) EXPECT_THAT(stranger.Hear(), testing::StartsWith("HTTP/1.1 404"));
 }
 
 }  // namespace

@@ -68,15 +68,18 @@ TEST_F(SandboxSocial, RequestsStopAtTheFriendLimit) {
 
 TEST_F(SandboxSocial, ASupportIsReturnedOnceWhereverTheClockGoes) {
     const std::int64_t start = player.now;
+    const int points = player.friendPoints;
     CountDeed(player, Deed::BorrowSupporter);
-    std::vector<int> paid;
-    for (const int day : {0, 1, 0, 1}) {
+    std::vector<int> told;
+    for (const auto& [day, reachesHome] : {std::pair(0, true), {1, false}, {0, true}, {1, true}}) {
         R::LoginData login;
         player.now = start + day * kDaySeconds;
         CatchUpWithFriends(player, login);
-        paid.push_back(login.getFriendPoint);
+        told.push_back(login.getFriendPoint);
+        if (reachesHome) Ask(API::GetHome);
     }
-    EXPECT_THAT(paid, ElementsAre(0, 10, 0, 0));
+    EXPECT_THAT(told, ElementsAre(0, 10, 10, 0));
+    EXPECT_EQ(player.friendPoints, points + 10);
 }
 
 TEST_F(SandboxSocial, AnInvitationRewardsBothAccountsOnceAndAPostItsAuthor) {

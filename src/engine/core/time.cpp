@@ -54,11 +54,11 @@ double Clock::UnixNow() {
     return std::chrono::duration<double>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-int Clock::UtcOffset() {
+int Clock::UtcOffset(double unixTime) {
     if (state.injectedClock) return state.injectedOffset;
-    const std::time_t now = std::time(nullptr);
+    const auto moment = static_cast<std::time_t>(unixTime);
     std::tm local{};
-    localtime_r(&now, &local);
+    localtime_r(&moment, &local);
     return static_cast<int>(local.tm_gmtoff);
 }
 

@@ -36,8 +36,8 @@ public:
 class Clock {
 public:
     static double UnixNow();
-    /// Seconds that the device's time zone is ahead of UTC.
-    static int UtcOffset();
+    /// Seconds that the device's time zone is ahead of UTC at that moment. Summer time changes them.
+    static int UtcOffset(double unixTime = UnixNow());
     /// Replaces the system clock until the next reset.
     static void Inject(std::function<double()> unixNow, int utcOffset = 0);
 };

@@ -115,7 +115,7 @@ Routine BattleManager::EntrantRoutine() {
     OrsolResponse::BattleEntrantList entrants{response->raid->count, response->raid->maxCount};
     for (const auto& one : response->raid->entrant)
         if (one) *entrants.list.AddNew() = {one->rank, one->name, one->isSelf, one->point, one->exist};
-    EntrantDialog::Create(entrants, BattleCache::GetTemplate("Prefabs/EntrantNode"))->Show();
+    EntrantDialog::Create(entrants)->Show();
 }
 
 }  // namespace orsol::battle2

@@ -148,8 +148,7 @@ Routine BattleManager::ShowEntrantDialog() {
     const Reply reply = co_await Send(send, kAnyReturnCode);
     if (!reply || reply.ReturnCode() != 0) co_return;
     RefreshRaid(reply->battleRaid);
-    if (reply->battleEntrant)
-        EntrantDialog::Create(*reply->battleEntrant, BattleTemplates::BattleEntrantNode())->Show();
+    if (reply->battleEntrant) EntrantDialog::Create(*reply->battleEntrant)->Show();
 }
 
 }  // namespace orsol::battle

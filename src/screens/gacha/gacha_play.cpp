@@ -135,10 +135,11 @@ Routine PlayGacha(int gachaId, std::string gachaName, GachaOffer offer, Action r
     const NowLoading::Guard loading;
     const Reply reply = co_await Request(
         [&](auto done) { NetworkAPI::PlayGacha(offer.use, offer.playCount, offer.currentCount, gachaId, done); });
-    if (!reply) co_return;
-    TakePlay(*reply, gachaId, offer);
-
-    const bool refreshed = co_await PlayGachaConnections();
+    bool refreshed = false;
+    if (reply) {
+        TakePlay(*reply, gachaId, offer);
+        refreshed = co_await PlayGachaConnections();
+    }
     if (refreshed)
         GachaResultArgments::ToAnimOrResult();
     else if (!SceneControlHelper::IsLoading())

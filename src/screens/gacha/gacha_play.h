@@ -52,8 +52,8 @@ struct GachaOffer {
     std::string Question(const std::string& gachaName) const;
 };
 
-/// Asks, draws, fetches what the draw has changed and leaves for its presentation. When the draw has been paid for but
-/// the fetching is given up, `reloadTop` runs instead, since the screen's counts and prices no longer hold.
+/// Asks, draws, fetches what the draw has changed and leaves for its presentation. When the draw is refused, or the
+/// fetching is given up, `reloadTop` runs instead, since what the screen offers no longer holds.
 Routine PlayGacha(int gachaId, std::string gachaName, GachaOffer offer, Action reloadTop);
 
 /// Fetches the costumes, members and items that the last play has changed, unless that has been done.

@@ -23,7 +23,6 @@ public:
     Routine HomeStartScript();
     void HomeStart() { StartRoutine(HomeStartScript()); }
 
-    bool IsLoaded() const { return loaded_; }
     static bool IsHomeLight();
     /// Ends in a slash.
     std::string HomeDvnPath() const { return scriptRoot_ + (IsHomeLight() ? "Light/" : "/"); }

@@ -64,7 +64,10 @@ Routine MemberListPanel::GetMemberDetails(int charaId) {
 Routine MemberListPanel::GetMemberPresent(int charaId, int campaignId) {
     const NowLoading::Guard loading;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetMemberPresent(charaId, campaignId, done); });
-    if (!reply) co_return;
+    if (!reply) {
+        if (!SceneControlHelper::IsLoading()) onPresentRefused();
+        co_return;
+    }
     const auto result = reply->getMemberPresentResut;
     UserDataUtil::TakeCurrencies(reply->userData);
     if (const auto gift = result->gift) {

@@ -10,6 +10,9 @@ using MemberCampaigns = RefList<OrsolResponse::MemberPresentCampaign>;
 /// One member of the list. A tap receives her present, or opens her details.
 class MemberListPanel : public Component {
 public:
+    /// Her present was refused: its campaign may have ended meanwhile.
+    Action onPresentRefused;
+
     void InitItem(const OrsolResponse::UserChara& member, int index);
     /// 0 for none.
     void UpdateItem(int presentCampaignId, int birthdayCampaignId);

@@ -89,6 +89,8 @@ void MemberTop::CreatePages() {
         page->SetName(engine::ToString(ordinal));
         page->SetActive(true);
         const auto group = memberGroup_.emplace_back(page->Get<MemberListGroup>());
+        for (const auto& panel : page->GetAllInChildren<MemberListPanel>(engine::Inactive::Include))
+            panel->onPresentRefused = {this, &MemberTop::GetMemberList};
         const auto fill = [group, shown = members](bool visible) { group->PanelActive(visible, shown); };
         page->Add<ViewRectObserveComponent>()->Initialize(pageScrollRect_->GetRect(), {group, fill}, false);
     }

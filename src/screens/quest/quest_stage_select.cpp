@@ -113,7 +113,7 @@ void QuestStageSelect::Route(Stage stage) {
             SceneControlHelper::PushScene(SceneID::QUESTSUPPORTERSELECT);
             GameData::mapArgument = {
                 .Type = MapBeginRequest::RootType::Begin, .QuestId = questId_, .StageId = stage->stageId};
-            QuestArgments::selectDeckId = DeckUtil::TeamOrFirst(QuestArgments::selectDeckId);
+            QuestArgments::selectDeckId = DeckUtil::TeamOrFirst(QuestArgments::lastDeckId);
             break;
         default:
             Sortie::Target target{.quest = QuestArgments::selectQuestData, .stage = stage};

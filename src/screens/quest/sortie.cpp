@@ -36,8 +36,8 @@ void ChooseTeam(const Target& target, TeamWindow onConfirmation) {
     const bool barred = stage->conditions && stage->conditions->disableHelper != 0;
     const auto window = BattleTeamSelectWindow::CreateWindow(stage->stageName, stage->stageIcon);
     const auto chosen = [=](int deckId) {
-        QuestArgments::selectDeckId = deckId;
         if (!barred) SceneControlHelper::PushScene(SceneID::QUESTSUPPORTERSELECT);
+        QuestArgments::selectDeckId = QuestArgments::lastDeckId = deckId;
         QuestArgments::selectQuestData = target.quest;
         QuestArgments::selectStageData = target.stage;
         GameData::battle2Argument = target.battle;

@@ -123,7 +123,7 @@ void BattleTeamSelectWindow::Bind(Fields& f) {
 Handle<BattleTeamSelectWindow> BattleTeamSelectWindow::CreateWindow(const std::string& stageName, int stageElement) {
     const auto popup = LoadTemplate<BattleTeamSelectWindow>("Prefabs/BattleTeamSelectWindow");
     popup->CreateFor(stageName, stageElement);
-    const int deckId = DeckUtil::TeamOrFirst(QuestArgments::selectDeckId);
+    const int deckId = DeckUtil::TeamOrFirst(QuestArgments::lastDeckId);
     popup->deckSelector_->OnSelectButtonClicked = {popup.Get(), &BattleTeamSelectWindow::SetDeck};
     popup->deckSelector_->Initialize(deckId, DeckUtil::TeamCount());
     popup->SetDeck(deckId);

@@ -1,6 +1,7 @@
 #include "screens/social/challenge.h"
 
 #include "app/now_loading.h"
+#include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
 #include "data/user_data_util.h"
@@ -155,7 +156,8 @@ void Challenge::OnTab(ButtonID id) {
                                               : id == ButtonID::Beginner ? ChallengeType::Beginner
                                               : id == ButtonID::Diorama  ? ChallengeType::Diorama
                                                                          : ChallengeType::Event;
-    ChangeListContents(menuButtons_->GetActiveButtonScheduleId(), 0);
+    ChallengeArgments::RequestScheduleId = menuButtons_->GetActiveButtonScheduleId();
+    ChangeListContents(ChallengeArgments::RequestScheduleId, 0);
     SetReceiveButtonStat();
 }
 
@@ -169,16 +171,17 @@ void Challenge::Receive(int id, int scheduleId) {
 }
 
 Routine Challenge::GetChallengeReward(int id, int scheduleId) {
-    ChallengeArgments::RequestScheduleId = scheduleId;
     NowLoading::Guard loading;
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetChallengeReward(id, scheduleId, done); });
-    if (!reply) co_return;
-    UserDataUtil::TakeCurrencies(reply->userData);
-    co_await TakeRewards(reply->challengeReward);
-    loading.Release();
+    if (reply) {
+        UserDataUtil::TakeCurrencies(reply->userData);
+        co_await TakeRewards(reply->challengeReward);
+        loading.Release();
 
-    const auto window = CreateRewardWindow(reply->challengeReward);
-    if (!window) co_return;
-    co_await window->ShowAndWait();
-    co_await GetChallengeList(listContents_->CurrentPage());
+        const auto window = CreateRewardWindow(reply->challengeReward);
+        if (!window) co_return;
+        co_await window->ShowAndWait();
+    }
+    // Also after a refusal, which may be for a challenge that has ended meanwhile.
+    if (!SceneControlHelper::IsLoading()) co_await GetChallengeList(listContents_->CurrentPage());
 }

@@ -71,8 +71,9 @@ void ChallengeListPanel::SetData(const ChallengeData& data) {
     const bool isFull = task.currentProgress == task.totalProgress;
     const std::string progress = Format("{0} / {1}", task.currentProgress, task.totalProgress);
     progressText_->text = isFull && task.totalProgress > 0 ? Format("<color=lime>{0}</color>", progress) : progress;
-    endDateText_->SetActive(!task.endDate.empty() && task.endDate != "0000-00-00 00:00:00");
-    endDateText_->text = Format("期限：{0}", LocalDateTime::FormDateTimeFormatStr(task.endDate));
+    const auto end = LocalDateTime::FromDateTimeFormat(task.endDate);
+    endDateText_->SetActive(end > 0);
+    endDateText_->text = Format("期限：{0}", LocalDateTime::FormDateTimeFormatStr(end));
 
     achievedMark_->SetActive(task.isReceived == 1);
     button_->SetActive(task.isReceived == 0);

@@ -62,7 +62,7 @@ void Story::Bind(Fields& f) {
 void Story::OnCreate() { album_ = MakeRef<OrsolResponse>(); }
 
 void Story::OnStart() {
-    SelectTab(ListType::MainChapter);
+    ShowTab(ListType::MainChapter);
     StartRoutine(GetScenarios());
 }
 
@@ -76,10 +76,14 @@ void Story::SetData(Ref<OrsolResponse> album) {
     UnlockAll(album_->mainScenarios);
     UnlockAll(album_->eventScenarios);
 
-    if (StoryArgments::listType == ListType::MemberScenario && StoryArgments::charaId > 0)
-        SetMemberStoryData(StoryArgments::charaId);
-    else if (StoryArgments::listType == ListType::VR)
-        OnClickTab(ListType::VR);
+    const auto tab = StoryArgments::listType;
+    const int memberId = StoryArgments::charaId;
+    if (tab == ListType::MemberScenario && memberId > 0)
+        SetMemberStoryData(memberId);
+    else if (tab == ListType::CostumeChapter && memberId > 0)
+        SetCostumeStoryData(memberId);
+    else if (tab == ListType::EventChapter || tab == ListType::VR)
+        OnClickTab(tab);
     else
         SetChapterData(ListType::MainChapter, album_->mainScenarios);
 }
@@ -131,7 +135,7 @@ void Story::SetChapterData(ListType tab, const RefList<Chapter>& chapters) {
 }
 
 void Story::SetMemberStoryData(int memberId) {
-    SelectTab(ListType::MemberScenario);
+    SelectTab(ListType::MemberScenario, memberId);
     modelEvent_->CharaLoad(memberId, ListType::MemberScenario);
     const auto chapters = ChaptersOf(album_->charaScenarios, memberId);
     CreateList<StoryScenarioPlate>(*memberScenarioPlate_, chapters, [this](auto& plate, const auto& chapter) {
@@ -140,7 +144,7 @@ void Story::SetMemberStoryData(int memberId) {
 }
 
 void Story::SetCostumeStoryData(int memberId) {
-    SelectTab(ListType::CostumeChapter);
+    SelectTab(ListType::CostumeChapter, memberId);
     modelEvent_->CharaLoad(memberId, ListType::CostumeChapter);
     const auto chapters = ChaptersOf(album_->costumeScenarios, memberId);
     CreateList<StoryChapterPlate>(*costumeChapterPlate_, chapters, [this](auto& plate, const auto& chapter) {
@@ -164,7 +168,14 @@ void Story::ShowScenario(StoryScenarioPlate& plate, const std::string& title, Re
     plate.onClickPlate = {this, &Story::ReadScenario};
 }
 
-void Story::SelectTab(ListType tab) {
+void Story::SelectTab(ListType tab, int memberId) {
+    ShowTab(tab);
+    // A story that is read leads back to the list that it was chosen from.
+    StoryArgments::listType = tab;
+    StoryArgments::charaId = memberId;
+}
+
+void Story::ShowTab(ListType tab) {
     static constexpr std::array kKinds{"メイン", "イベント", "メンバー", "戦衣", "VR"};
     subTitle_->text = Format("{0}ストーリー", kKinds.at(int(tab)));
     tabs_->Select(int(tab));

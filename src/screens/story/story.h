@@ -58,7 +58,8 @@ private:
     /// Opens a list on plates of that template; `fill(Plate&, entry)`.
     template <class Plate, class Entries, class Fill>
     void CreateList(const engine::Template& plate, Entries entries, Fill fill);
-    void SelectTab(ListType tab);
+    void SelectTab(ListType tab, int memberId = 0);
+    void ShowTab(ListType tab);
 
     Ref<engine::Template> chapterPlate_, scenarioPlate_, costumeChapterPlate_, memberScenarioPlate_;
     Handle<engine::Text> subTitle_;

@@ -16,7 +16,6 @@ void BattleTemplates::Bind(Fields& f) {
     f("battleUseSkillDialog", battleUseSkillDialog_);
     f("battleConditionNode", battleConditionNode_);
     f("battleWaveNode", battleWaveNode_);
-    f("battleEntrantNode", battleEntrantNode_);
     f("comboBurst", comboBurst_);
     f("targetCircle", targetCircle_);
     f("lightEffect", lightEffect_);

@@ -21,7 +21,6 @@ public:
     static Template BattleUseSkillDialog() { return *instance->battleUseSkillDialog_; }
     static Template BattleConditionNode() { return *instance->battleConditionNode_; }
     static Template BattleWaveNode() { return *instance->battleWaveNode_; }
-    static Template BattleEntrantNode() { return *instance->battleEntrantNode_; }
     static Template ComboBurst() { return *instance->comboBurst_; }
     static Template TargetCircle() { return *instance->targetCircle_; }
     static Template LightEffect() { return *instance->lightEffect_; }
@@ -35,8 +34,8 @@ public:
 
 private:
     Ref<engine::Template> damage_, conditionText_, teamSelect_, battleConditionInfoDialog_, battleInfoDialog_,
-        battleSettingDialog_, battleUseSkillDialog_, battleConditionNode_, battleWaveNode_, battleEntrantNode_,
-        comboBurst_, targetCircle_, lightEffect_, lightEffectBuff_, lightEffectDebuff_, lightEffectHeal_;
+        battleSettingDialog_, battleUseSkillDialog_, battleConditionNode_, battleWaveNode_, comboBurst_, targetCircle_,
+        lightEffect_, lightEffectBuff_, lightEffectDebuff_, lightEffectHeal_;
     std::vector<Ref<engine::Template>> lightEffectDamageElements_;
 };
 

@@ -45,16 +45,17 @@ void EntrantNode::Init(int ranking, const OrsolResponse::BattleEntrantList::Play
 void EntrantDialog::Bind(Fields& f) {
     BaseDialog::Bind(f);
     f("scroll", scroll_);
+    f("row", row_);
 }
 
-Handle<EntrantDialog> EntrantDialog::Create(const OrsolResponse::BattleEntrantList& entrants,
-                                            const engine::Template& row) {
+Handle<EntrantDialog> EntrantDialog::Create(const OrsolResponse::BattleEntrantList& entrants) {
     const auto dialog = LoadTemplate<EntrantDialog>("Prefabs/EntrantDialog");
     dialog->BaseDialog::Create(Format("参加者一覧({0}/{1})", entrants.count, entrants.total), {ButtonArgment::Ok()});
     const Handle<Node> content = dialog->scroll_->content->GetNode();
     int present = 0;
     for (const auto& entrant : entrants.list)
-        if (entrant) row.Instantiate(content)->Get<EntrantNode>()->Init(entrant->exist ? ++present : 0, *entrant);
+        if (entrant)
+            dialog->row_->Instantiate(content)->Get<EntrantNode>()->Init(entrant->exist ? ++present : 0, *entrant);
     return dialog;
 }
 

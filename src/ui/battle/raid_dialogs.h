@@ -20,12 +20,12 @@ private:
 
 class EntrantDialog : public Orsol::UI::BaseDialog {
 public:
-    /// `row` is a layout with an `EntrantNode`.
-    static Handle<EntrantDialog> Create(const OrsolResponse::BattleEntrantList& entrants, const engine::Template& row);
+    static Handle<EntrantDialog> Create(const OrsolResponse::BattleEntrantList& entrants);
     void Bind(Fields& f) override;
 
 private:
     Handle<ScrollRect> scroll_;
+    Ref<engine::Template> row_;
 };
 
 /// Asks whom to call for help.

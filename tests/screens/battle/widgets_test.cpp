@@ -153,7 +153,7 @@ TEST_F(BattleWidgets, HelpCanBeAskedOnlyOfThoseWhoAreChecked) {
 TEST_F(BattleWidgets, EntrantsWhoHaveLeftTakeNoPlaceInTheRanking) {
     const auto entrants =
         record::FromJson<OrsolResponse::BattleEntrantList>(R"({"list": [{"exist": true}, {}, {"exist": true}]})");
-    const auto dialog = EntrantDialog::Create(entrants, BattleCache::GetTemplate("Prefabs/EntrantNode"));
+    const auto dialog = EntrantDialog::Create(entrants);
     std::string marks;
     for (const auto& row : dialog->GetNode().GetAllInChildren<EntrantNode>())
         marks += row->GetNode().Find("mvp")->IsActiveSelf()    ? '1'

@@ -152,6 +152,19 @@ TEST_F(GachaScreens, ARefreshThatIsGivenUpReloadsTheTopWithWhatWasPaidAndWon) {
     EXPECT_EQ(GameData::userCostumeList.size(), ownedAfterBox + 2);
 }
 
+TEST_F(GachaScreens, ARefusedDrawLeadsToWhatIsStillOffered) {
+    Open(kTickets);
+    AmendTop([](R::LotTop& top) {
+        for (const auto& group : top.lotGroup) group->lotIds.RemoveIf([](int id) { return id == kTickets; });
+    });
+    Play(R"(fail /playLot code 430
+            tap gachaButtons0
+            tap "OK"
+            tap ErrorDialogRoot/DialogPositiveButton
+            wait-text goDisplayGacha)");
+    Play("expect-no-text gachaButtons0");
+}
+
 TEST_F(GachaScreens, LeavingAFailedRefreshForTheTitleGoesThere) {
     Open(kGems);
     Play(R"(tap gachaButtons0

@@ -73,6 +73,17 @@ TEST_F(MemberTest, APresentReachesThePlayerBeforeItsStoryEvenIfARefreshIsGivenUp
     EXPECT_EQ(ItemUtil::GetUserItemCount(201), tea + 2);
 }
 
+TEST_F(MemberTest, APresentThatIsRefusedIsNoLongerOffered) {
+    Play("include include/open_members.steps\nexpect-text 1/memberPanels0/presentIconImage");
+    driver.Server().TheGame().AmendNext(NetworkConst::API::GetMemberList,
+                                        [](R& reply) { reply.memberPresentCampaign.clear(); });
+    Play(R"(
+        fail /getMemberPresent code 430
+        tap 1/memberPanels0
+        tap "OK"
+        wait-no-text 1/memberPanels0/presentIconImage)");
+}
+
 TEST_F(MemberGiftTest, ThePlatePreviewsTheLevelThatExperienceWouldReach) {
     Play("goto MEMBERGIVEITEM\nwait-text \"野の花束\"");
     GameData::charaLevelTable = {0, 100, 250, 450};

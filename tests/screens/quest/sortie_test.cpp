@@ -62,13 +62,16 @@ TEST_F(SortieTest, AStageThatCannotBePaidForOpensNoTeamWindow) {
 }
 
 TEST_F(SortieTest, AStagesRulesCountThePlaysThatAreLeft) {
-    StageInfoWindow::CreateWindow({.maxPlayCount = 3, .userPlayCount = 1})->Show();
+    const R::PlayConditions rules{.maxPlayCount = 3, .userPlayCount = 1};
+    ListStage({.stageType = 1, .conditions = MakeRef<R::PlayConditions>(rules)});
+    EXPECT_EQ(TextOf("playCount"), "2");
+    StageInfoWindow::CreateWindow(rules)->Show();
     Play("wait-text \"2/3回\"");
 }
 
 TEST_F(SortieTest, WithSupportersBarredTheTeamGoesAloneAndIsRemembered) {
     OpenStages(QuestType::Event, 3);
-    QuestArgments::selectDeckId = 2;
+    QuestArgments::lastDeckId = 2;
     Play(R"(
         tap "採掘場 上級"
         wait-text "サポーター使用不可"
@@ -114,12 +117,14 @@ TEST_F(SortieTest, AMapOffersEachSupporterAsTheOneWhoWillCome) {
 }
 
 TEST_F(SortieTest, AMapStageWithoutAnElementCanBeBegunWithTheOwnEntry) {
+    QuestArgments::lastDeckId = 2;
     ListStage({.stageType = int(Const::StageType::Map)});
     Play("tap \"試験場\"\nwait-text \"アオイ\"");
     EXPECT_TRUE(engine::Scene::Find("toggles0")->Get<Toggle>()->IsOn());
     Play("tap plates0/userName\ntap \"出撃\"");
     EXPECT_TRUE(GameData::mapArgument.Check());
     EXPECT_EQ(GameData::mapArgument.SupporterId, "");
+    EXPECT_EQ(GameData::mapArgument.DeckId, 2);
 }
 
 TEST_F(SortieTest, ARowGivenACandidateWithoutACostumeKeepsNothingOfTheLast) {
@@ -155,7 +160,7 @@ TEST_F(SortieTest, AStoryStageEndsInAResultOnlyTheFirstTime) {
 
 TEST_F(SortieTest, GroupsAboveThePlayersRankAreLocked) {
     GameData::userData->rank = 6;
-    QuestArgments::selectDeckId = 99;
+    QuestArgments::lastDeckId = 99;
     BattleTeamSelectWindow::CreateWindow("試験場", 7)->Show();
     Play("wait-text \"ランク7\"\nexpect-no-text \"ランク6\"\nexpect-text \"チーム1\"\nframes 20\nshot team_locked");
 }

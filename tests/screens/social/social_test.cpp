@@ -100,12 +100,13 @@ TEST_F(SocialTest, RewardsOfEveryKindReachTheSessionAndThePageStays) {
     EXPECT_TRUE(GameData::userDioramaStareNo.contains(10507));
 }
 
-TEST_F(SocialTest, AnEmptyOrRefusedRewardLeavesTheListAsItIs) {
+TEST_F(SocialTest, AnEmptyRewardLeavesTheListAsItIsAndARefusedOneFetchesItAnew) {
     OpenChallenges(ChallengeType::Daily);
     Amend(API::GetChallengeReward, [](R& reply) { reply.challengeReward.clear(); });
     Play("tap plates0/button\nframes 30\nexpect-no-text \"チャレンジ達成報酬\"");
-    Play("tap plates0/button\nwait-text \"受け取れる報酬がありません。\"\ntap \"OK\"\nframes 20");
     EXPECT_EQ(Calls("/getChallenges"), 1);
+    Play("tap plates0/button\nwait-text \"受け取れる報酬がありません。\"\ntap \"OK\"\nframes 20");
+    EXPECT_EQ(Calls("/getChallenges"), 2);
     EXPECT_FALSE(NowLoading::Instance()->IsOpen());
 }
 

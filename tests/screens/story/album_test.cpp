@@ -54,7 +54,8 @@ TEST_F(Album, OpensOnTheTabThatItIsGiven) {
     } cases[]{{MemberScenario, 2, "メンバーストーリー", "余白の文通"},
               {MemberScenario, 1, "メンバーストーリー", "まだありません"},
               {MemberScenario, 0, "メインストーリー", "序章"},
-              {CostumeChapter, 1, "メインストーリー", "序章"},
+              {CostumeChapter, 1, "戦衣ストーリー", "蒼波の外套"},
+              {EventChapter, 0, "イベントストーリー", "星祭りの夜"},
               {VR, 0, "VRストーリー", "星晶の洞窟"}};
     for (const auto& [type, charaId, title, entry] : cases) {
         StoryArgments::listType = type;
@@ -66,18 +67,26 @@ TEST_F(Album, OpensOnTheTabThatItIsGiven) {
     }
 }
 
-TEST_F(Album, AStoryThatWasOpenedIsNoLongerNew) {
-    Play(R"(tap tabs4
+TEST_F(Album, AStoryLeadsBackToItsListAndIsNoLongerNew) {
+    StoryArgments::listType = StoryArgments::ListType::MemberScenario;
+    StoryArgments::charaId = 2;
+    Play(R"(goto STORY
+            wait-text "余白の文通"
+            tap tabs4
             wait-text "星晶の洞窟"
             expect-text "NEW"
             tap "星晶の洞窟"
             tap "地の底の星空"
             tap "スキップ"
             tap "OK"
-            wait-text "序章"
-            tap tabs4
             wait-text "星晶の洞窟"
-            expect-no-text "NEW")");
+            expect-no-text "NEW"
+            tap tabs0
+            tap "序章"
+            tap "新しい隊長"
+            tap "スキップ"
+            tap "OK"
+            wait-text "序章")");
 }
 
 TEST_F(Album, TheServerRefusesALockedStory) {

@@ -4,6 +4,7 @@
 #include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "data/local_date_time.h"
 #include "engine/platform/files.h"
 #include "engine/ui/web_view.h"
 #include "net/network_const.h"
@@ -31,6 +32,14 @@ TEST_F(TitleTest, ALoginForgetsTheItemsOfTheAccountBefore) {
     Play("include include/login.steps");
     EXPECT_FALSE(ItemUtil::GetUserItem(kForeignItem));
     EXPECT_GT(ItemUtil::GetUserItemCount(int(Const::ItemID::APRecoveryItem)), 0);
+}
+
+TEST_F(TitleTest, TheLoginSetsTheClockForWhatComesBeforeHome) {
+    Play("account veteran\nwait-scene TITLE");
+    driver.Server().TheGame().AmendNext(NetworkConst::API::Login,
+                                        [](OrsolResponse& reply) { reply.extraData->serverTime -= 600; });
+    Play("fail /loginBonus code 430\ntap goBackground\ntap \"OK\"");
+    EXPECT_NEAR(LocalDateTime::Unixtime(), engine::Clock::UnixNow() - 600, 60);
 }
 
 TEST_F(TitleTest, TheCommonScriptsAreAskedForUntilTheyArrive) {
