@@ -107,7 +107,6 @@ void GetHome(Call& call) {
     Player& player = call.player;
     auto& life = player.State<HomeLife>();
     if (life.firstVisit == 0) life.firstVisit = player.now;
-    player.State<LoginNews>() = {};
 
     const auto home = call.reply.homeData = MakeRef<R::HomeData>();
     home->homebannerList = BannersFor(player);
@@ -126,6 +125,8 @@ void GetHome(Call& call) {
         home->eventScripts =
             Rows().eventStories.Where([&](const auto& story) { return !life.begunStories.contains(story->id); });
     }
+    // A story is played before anything is told, and home asks again after it.
+    if (home->eventScripts.empty()) player.State<LoginNews>() = {};
     call.reply.sgData = DescribeSisterAccount(player);
 }
 const Endpoint getHome{"/getHome", GetHome, Endpoint::Needs::Session, Endpoint::Repeats::RunAgain};

@@ -1,14 +1,24 @@
 #include "kp/plugin_manager.h"
 
 #include "engine/platform/files.h"
+#include "engine/platform/input.h"
 #include "engine/render/texture.h"
 #include "kp/device.h"
-#include "kp/local_save.h"
 
 namespace Kp {
 namespace {
 
 const engine::OnReset reset{[] { PluginManager::Instance() = {}; }};
+
+/// Its middle, in the shape of the screen.
+engine::Picture CutToFill(const engine::Picture& photo) {
+    const Vec2 size(photo.width, photo.height), share = size / engine::kScreenSize;
+    const glm::ivec2 kept(glm::max(glm::round(engine::kScreenSize * std::min(share.x, share.y)), 1.f));
+    const glm::ivec2 corner = (glm::ivec2(size) - kept) / 2;
+    engine::Picture cut(kept.x, kept.y);
+    for (int y = 0; y < kept.y; ++y) std::copy_n(photo.At(corner.x, corner.y + y), kept.x * 4, cut.At(0, y));
+    return cut;
+}
 
 }  // namespace
 
@@ -34,8 +44,9 @@ void PluginManager::ResultGallery(const std::string& param) {
 
     Ref<engine::Texture> picture;
     try {
-        picture = Utility::LocalSave::ByteToTexture(engine::ReadFile(param).value_or(""));
-    } catch (const engine::FileError& error) {
+        const Bytes photo = engine::ReadFile(param).value_or("");
+        picture = MakeRef<engine::Texture>(CutToFill(engine::DecodePhoto(photo, "the picked picture")));
+    } catch (const std::runtime_error& error) {
         Log::Warning("{0}", error.what());
     }
     report(picture ? STATUS::OK : STATUS::ERROR, picture);

@@ -8,7 +8,7 @@ class Texture;
 
 namespace Kp {
 
-/// Lets the player pick a picture file.
+/// Lets the player pick a picture file, to fill the screen with: it is given upright and cut to that shape.
 class PluginManager {
 public:
     ENGINE_MEMBER_ENUM(STATUS, NONE, OK, CANCEL, ERROR, ERROR_PATH, ERROR_SIZE_OVER)

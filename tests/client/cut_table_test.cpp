@@ -49,9 +49,10 @@ const Cut kCuts[] = {
      "until-scene LOGINBONUS try 568 200"},
     {"supporters",
      "account fresh\n" + kLogin + kFirstStage + "include include/set_out.steps\nwait-text Skill0/Selected\n" +
-         "wound enemies\ninclude include/win_battle.steps\n" + kReward + "pass-time 86400\nrestart",
-     "until-scene HOME try BonusOkButton 568 200\nwait-text talks0/Frame", "/getHome", kNotSent,
-     "until-scene COMMUNICATION try BonusOkButton 568 200\nuntil-scene HOME try 568 320\n"
+         "wound enemies\ninclude include/win_battle.steps\n" + kReward +
+         "pass-time 86400\nrestart\nuntil-scene COMMUNICATION try BonusOkButton 568 200",
+     "until-scene HOME try 568 320\nwait-text talks0/Frame", "/getHome", kNotSent,
+     "until-scene HOME try BonusOkButton 568 200\n"
      "until-text \"1人のユーザをサポートしました\" try InfoBanner/clickButton \"閉じる\""},
 };
 

@@ -1,5 +1,3 @@
-#include <zlib.h>
-
 #include "engine/assets/pack.h"
 #include "engine/render/graphics.h"
 #include "tests/engine/sample_model.h"
@@ -84,20 +82,6 @@ TEST_F(DamagedContent, PlaysOrIsALoadErrorThatNamesItsFile) {
             Play(MakePack(damaged));
         }
     }
-}
-
-/// Otherwise most damage would end at a checksum.
-Bytes WithChecksumsOfPng(Bytes file) {
-    constexpr std::size_t kSignature = 8, kAround = 12;
-    for (std::size_t at = kSignature; at + kAround <= file.size();) {
-        const auto* chunk = reinterpret_cast<const Bytef*>(file.data()) + at;
-        const std::size_t length = png_get_uint_32(chunk);
-        if (length > file.size() - at - kAround) break;
-        png_save_uint_32(reinterpret_cast<png_bytep>(file.data()) + at + length + 8,
-                         static_cast<png_uint_32>(crc32(0, chunk + 4, static_cast<uInt>(length + 4))));
-        at += length + kAround;
-    }
-    return file;
 }
 
 TEST_F(DamagedContent, APictureIsWholeOrALoadError) {

@@ -1,5 +1,7 @@
 #include "engine/assets/picture.h"
 
+#include <random>
+
 #include "engine/core/error.h"
 #include "tests/engine/sample_picture.h"
 #include "tests/support/engine_test.h"
@@ -64,10 +66,60 @@ TEST(Pictures, FilesMadeToDoHarmAreRefused) {
     Bytes absentTable = jpeg;
     absentTable[scan + 6] = '\x33';
 
+    Bytes arithmetic = jpeg;
+    arithmetic[jpeg.find("\xFF\xC0") + 1] = '\xC9';
+
+    Picture noise(8000, 9);
+    std::minstd_rand random;
+    for (auto& byte : noise.pixels) byte = static_cast<std::uint8_t>(random());
+    const Bytes png = EncodePng(noise);
+    constexpr std::size_t kLowByteOfHeight = 23;
+    Bytes moreThanItsRows = png;
+    moreThanItsRows[kLowByteOfHeight] = '\1';
+
     EXPECT_EQ(DecodePicture(WithScans(progressive, 2), "sound").width, kSampleSide);
-    for (int index = 0; const Bytes& file : {crowdedTable, absentTable, WithScans(progressive, 38'000),
-                                             jpeg.substr(0, scan + 20), Bytes("\xFF\xD8"), Bytes()})
+    EXPECT_EQ(DecodePicture(png, "sound").pixels, noise.pixels);
+    for (int index = 0; const Bytes& file :
+                        {crowdedTable, absentTable, arithmetic, WithScans(progressive, 38'000),
+                         WithChecksumsOfPng(moreThanItsRows), jpeg.substr(0, scan + 20), Bytes("\xFF\xD8"), Bytes()})
         EXPECT_THROW(DecodePicture(file, "harmful"), LoadError) << index++;
+}
+
+TEST(Pictures, AJpegNeedsNoEndMark) {
+    for (const bool progressive : {false, true}) {
+        const Bytes whole = MakeJpeg(JCS_RGB, "\xC8\x64\x32", progressive);
+        const Picture cut = DecodePicture(whole.substr(0, whole.size() - 2), "cut");
+        EXPECT_EQ(cut.pixels, DecodePicture(whole, "whole").pixels);
+        EXPECT_THROW(DecodePicture(whole.substr(0, whole.size() - 4), "damaged"), LoadError);
+    }
+}
+
+TEST(Pictures, APhotoIsShownAsItsCameraWasHeld) {
+    constexpr int kBlock = 8, kWidth = 3 * kBlock, kHeight = 2 * kBlock;
+    Picture drawn(kWidth, kHeight);
+    for (int y = 0; y < kBlock; ++y) std::fill_n(drawn.At(0, y), kBlock * 4, 255);
+    const Bytes jpeg = EncodeJpeg(drawn, 95);
+
+    // Where the white corner, the first of the file, comes to lie.
+    struct Case {
+        int orientation;
+        bool sideways, right, bottom;
+    };
+    const Case cases[] = {{0, false, false, false}, {1, false, false, false}, {2, false, true, false},
+                          {3, false, true, true},   {4, false, false, true},  {5, true, false, false},
+                          {6, true, true, false},   {7, true, true, true},    {8, true, false, true},
+                          {9, false, false, false}};
+    for (const auto& [orientation, sideways, right, bottom] : cases)
+        for (const bool lowFirst : {false, true}) {
+            SCOPED_TRACE(orientation);
+            const Bytes file = WithOrientation(jpeg, orientation, lowFirst);
+            const Picture photo = DecodePhoto(file, "photo");
+            ASSERT_EQ(photo.width, sideways ? kHeight : kWidth);
+            for (const int x : {0, photo.width - 1})
+                for (const int y : {0, photo.height - 1})
+                    EXPECT_EQ(*photo.At(x, y) > 128, (x > 0) == right && (y > 0) == bottom);
+            EXPECT_EQ(DecodePicture(file, "picture").width, kWidth);
+        }
 }
 
 }  // namespace

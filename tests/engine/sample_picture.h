@@ -2,6 +2,7 @@
 
 #include <jpeglib.h>
 #include <png.h>
+#include <zlib.h>
 
 #include "engine/engine.h"
 
@@ -78,6 +79,20 @@ inline Bytes MakePng(const PngKind& kind, bool interlaced) {
     return file;
 }
 
+/// Otherwise most damage would end at a checksum.
+inline Bytes WithChecksumsOfPng(Bytes file) {
+    constexpr std::size_t kSignature = 8, kAround = 12;
+    for (std::size_t at = kSignature; at + kAround <= file.size();) {
+        const auto* chunk = reinterpret_cast<const Bytef*>(file.data()) + at;
+        const std::size_t length = png_get_uint_32(chunk);
+        if (length > file.size() - at - kAround) break;
+        png_save_uint_32(reinterpret_cast<png_bytep>(file.data()) + at + length + 8,
+                         static_cast<png_uint_32>(crc32(0, chunk + 4, static_cast<uInt>(length + 4))));
+        at += length + kAround;
+    }
+    return file;
+}
+
 /// Of one colour. Photo programs mark a file of inks, and invert these.
 inline Bytes MakeJpeg(J_COLOR_SPACE space, const Bytes& pixel, bool progressive = false, bool marked = true) {
     jpeg_compress_struct info{};
@@ -103,4 +118,18 @@ inline Bytes MakeJpeg(J_COLOR_SPACE space, const Bytes& pixel, bool progressive 
     const Bytes made(reinterpret_cast<char*>(file), size);
     std::free(file);
     return made;
+}
+
+/// As a camera leaves it that was held so, with the numbers' low or high bytes first.
+inline Bytes WithOrientation(const Bytes& jpeg, int orientation, bool lowFirst = true) {
+    const auto number = [lowFirst](unsigned value, int size) {
+        Bytes bytes;
+        for (int i = 0; i < size; ++i) bytes += static_cast<char>(value >> 8 * (lowFirst ? i : size - 1 - i));
+        return bytes;
+    };
+    const Bytes maker = number(0x10F, 2) + Bytes(10, '\0');
+    const Bytes held = number(0x112, 2) + number(3, 2) + number(1, 4) + number(orientation, 2) + Bytes(2, '\0');
+    const Bytes table = number(42, 2) + number(8, 4) + number(2, 2) + maker + held;
+    const Bytes notes = Bytes("Exif\0\0", 6) + (lowFirst ? "II" : "MM") + table;
+    return jpeg.substr(0, 2) + "\xFF\xE1" + Bytes{'\0', static_cast<char>(notes.size() + 2)} + notes + jpeg.substr(2);
 }

@@ -148,6 +148,25 @@ TEST_F(Web, FollowsLinksScrollsAndGoesBackAndForward) {
                 testing::ElementsAre(UrlOf("news/first.html"), UrlOf("second%20page.html"), UrlOf("news/first.html")));
 }
 
+TEST_F(Web, ScrollsToThePlaceThatTheAddressNamesUntilItIsScrolled) {
+    WriteFile(folder / "news.html", R"(<link rel="stylesheet" href="a.css"><div></div><h1 id="助け">ヘルプ</h1>)" +
+                                        Link("#end") + R"(<p id="end" style="margin: 0; padding: 9px">終</p>)" +
+                                        Link(""));
+    WriteFile(folder / "a.css", "body, h1 { margin: 0 } div { height: 300px }");
+    const auto page = UrlOf("news.html");
+    for (const auto& [place, offset] : {std::pair("#%E5%8A%A9%E3%81%91", 300), {"#none", 0}, {"", 0}}) {
+        web->LoadUrl(page + place);
+        Settle();
+        Frames(3);
+        EXPECT_EQ(web->ScrollOffset(), offset) << place;
+    }
+    Drag(kMiddle, kMiddle + Vec2(0, 400));
+    EXPECT_EQ(web->ScrollOffset(), 400);
+    TapAt(kMiddle);
+    Frames(6);
+    EXPECT_GT(web->ScrollOffset(), 900);
+}
+
 TEST_F(Web, APageThatWouldHangOrBreakTheParserShowsTheNotice) {
     const auto repeated = [](const std::string& html, int count) { return Join(std::vector(count, html), ""); };
     const std::pair<std::string, bool> cases[] = {

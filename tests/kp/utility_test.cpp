@@ -14,6 +14,7 @@
 #include "kp/time_utility.h"
 #include "kp/uri.h"
 #include "kp/widgets.h"
+#include "tests/engine/sample_picture.h"
 #include "tests/kp/kp_test.h"
 
 using Kp::FileAccesser;
@@ -264,20 +265,25 @@ TEST_F(UtilityTest, ThePickerReportsEachOutcomeOnce) {
     engine::WriteFile(folder / "fits", png);
     engine::WriteFile(folder / "large", png + "x");
     engine::WriteFile(folder / "text", "no picture");
-    const std::pair<std::string, Kp::PluginManager::STATUS> cases[] = {{"cancel", CANCEL},
-                                                                       {"error", ERROR},
-                                                                       {folder / "absent", ERROR_PATH},
-                                                                       {folder / "large", ERROR_SIZE_OVER},
-                                                                       {folder / "text", ERROR},
-                                                                       {folder / "fits", OK}};
-    for (const auto& [answer, expected] : cases) {
+    // A photograph from a phone that stood upright.
+    constexpr int kTurnedRight = 6;
+    engine::WriteFile(folder / "photo", WithOrientation(engine::EncodeJpeg({40, 30}), kTurnedRight));
+    const std::tuple<std::string, Kp::PluginManager::STATUS, Vec2> cases[] = {
+        {"cancel", CANCEL, Vec2(0)},
+        {"error", ERROR, Vec2(0)},
+        {folder / "absent", ERROR_PATH, Vec2(0)},
+        {folder / "large", ERROR_SIZE_OVER, Vec2(0)},
+        {folder / "text", ERROR, Vec2(0)},
+        {folder / "fits", OK, Vec2(2, 1)},
+        {folder / "photo", OK, Vec2(30, 17)}};
+    for (const auto& [answer, expected, size] : cases) {
         Kp::RecordingDevice::Install()->pickerAnswer = answer;
-        std::vector<std::pair<Kp::PluginManager::STATUS, bool>> results;
-        Kp::PluginManager::Instance().OpenGallery({engine::Owner::Forever(), [&](auto status, auto picture) {
-                                                       results.emplace_back(status, bool(picture));
-                                                   }});
+        std::vector<std::pair<Kp::PluginManager::STATUS, Vec2>> results;
+        Kp::PluginManager::Instance().OpenGallery(
+            {engine::Owner::Forever(),
+             [&](auto status, auto picture) { results.emplace_back(status, picture ? picture->Size() : Vec2(0)); }});
         Frames(3);
-        EXPECT_THAT(results, ElementsAre(std::pair(expected, expected == OK))) << answer;
+        EXPECT_THAT(results, ElementsAre(std::pair(expected, size))) << answer;
     }
 }
 

@@ -208,6 +208,12 @@ TEST_F(Character, ExpressionsBlendAndGovernTheMacros) {
     EXPECT_EQ(Weight(Shape::EYEBROW_ANGRY), 80);
 }
 
+TEST_F(Character, InitTakesTheTintOfOneWhoIsNotLoaded) {
+    Run("all Chara color 0,0,0,1\n\nall Chara init");
+    Dress();
+    EXPECT_EQ(Chara().GetColor(), engine::Color::White());
+}
+
 TEST_F(Character, InitGivesBackHerNeutralFace) {
     Dress();
     Run("ch 0 fa grim time 0 macro LIPSYNC true macroForce\n\nwait 0.5");

@@ -49,11 +49,12 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
 
     // Each ends after that many frames, with that value.
     struct Case {
-        const char* script;
+        std::string script;
         int frames;
         std::function<float()> value;
         float expected;
     };
+    const std::string kept = "prefab 1 lset Stage Entrance\nlwait\n\nprefab 1 change Chara,0\nplay\nlwait\n\n";
     const Case cases[]{
         // An older move neither pulls at the newer one nor speeds it up, and holds nobody.
         {"camera 0 pos 9 0,0,0 9,0,0\n\ncamera 0 pos 1 0,0,0 2,0,0\nlwait", 31, cameraX, 2},
@@ -81,6 +82,10 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
         {"prefab 1 wset Loan -\nlwait\n\nch 0 walk m4 3,0,0\n\nwait 0.2\n\nprefab 1 change Chara,0\nplay "
          "delete\nlwait\n\nwait 0.5",
          40, herX, 0.3f},
+        // One that is kept lets go of her at its end, until it plays again.
+        {kept + "ch 0 walk m4 2,0,0\nlwait", 106, herX, 2},
+        {kept + "ch 0 pos 2,0,0\n\nwait 0.2", 84, herX, 2},
+        {kept + "ch 0 walk m4 9,0,0\n\nwait 0.2\n\nprefab 1 play\nlwait\n\nwait 0.5", 173, herX, 0},
         {"ch 0 costume 7 1\n\nch 0 fade 1\n\nwait 0.5", 16, herAlpha, 1},
 
         {"screen fade 1 1\n\nscreen fade 0.2 0\n\nwait 1", 31, screen, 0},

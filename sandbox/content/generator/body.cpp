@@ -29,7 +29,7 @@ struct Drape {
 
 class Tailor {
 public:
-    Tailor(Model& model, Surface& surface, Form form) : model_(model), s_(surface), form_(form) {
+    Tailor(Model& model, Surface& surface, Form form) : model_(model), surface_(surface), s_(surface), form_(form) {
         s_.detail = DetailOf(form);
     }
 
@@ -303,14 +303,20 @@ private:
             vertex.uv = uv(
                 {vertex.uv.x, engine::InverseLerp(drape.profile.front().y, drape.profile.back().y, vertex.position.y)});
         };
+        auto& vertices = surface_.vertices;
+        const auto first = vertices.size();
         s_.Sheet(columns, rows, [&](float u, float v) { return point(u, v, 0); });
+        const auto count = vertices.size() - first;
         Dip(s_, MainDark);
         s_.inverted = true;
         s_.Sheet(columns, rows, [&](float u, float v) { return point(u, v, 0.03f); });
         s_.inverted = false;
+        // With weights for its own place the lining would come through the cloth wherever a pose bends that.
+        for (std::size_t i = first; i < first + count; ++i) vertices[i + count].weights = vertices[i].weights;
     }
 
     Model& model_;
+    Surface& surface_;
     Sculptor s_;
     Form form_;
 };

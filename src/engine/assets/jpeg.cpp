@@ -22,10 +22,10 @@ struct Errors {
 
 [[noreturn]] void Fail(j_common_ptr info) { std::longjmp(reinterpret_cast<Errors*>(info->err)->target, 1); }
 
-/// Where data is lost the library would go on with grey.
+/// Where data is lost the library would go on with grey. A file that lacks only its end mark has lost none.
 void FailOnLoss(j_common_ptr info, int level) {
     constexpr int kWarning = -1;
-    constexpr std::array<int, 4> kLosses{JWRN_HIT_MARKER, JWRN_HUFF_BAD_CODE, JWRN_MUST_RESYNC, JWRN_JPEG_EOF};
+    constexpr std::array<int, 3> kLosses{JWRN_HIT_MARKER, JWRN_HUFF_BAD_CODE, JWRN_MUST_RESYNC};
     if (level == kWarning && std::ranges::find(kLosses, info->err->msg_code) != kLosses.end()) Fail(info);
 }
 
@@ -37,6 +37,30 @@ void SetUp(Errors& errors) {
     jpeg_std_error(&errors.manager);
     errors.manager.error_exit = Fail;
     errors.manager.emit_message = FailOnLoss;
+}
+
+/// The marker under which a camera adds its notes, and how these begin.
+constexpr int kNotesMarker = JPEG_APP0 + 1;
+constexpr std::string_view kNotesMark("Exif\0\0", 6);
+
+/// The notes are a TIFF file without a picture. Its first table has the orientation.
+int OrientationIn(std::string_view notes) {
+    constexpr unsigned kOrientation = 0x112;
+    constexpr std::size_t kEntrySize = 12, kValue = 8;
+    const bool lowFirst = notes.starts_with("II");
+    // What lies outside reads as 0.
+    const auto number = [&](std::size_t at, std::size_t size) {
+        unsigned value = 0;
+        for (std::size_t i = 0; i < size; ++i) {
+            const std::size_t next = at + (lowFirst ? size - 1 - i : i);
+            value = value << 8 | (next < notes.size() ? static_cast<unsigned char>(notes[next]) : 0);
+        }
+        return value;
+    };
+    const std::size_t table = number(4, 4), first = table + 2, end = first + number(table, 2) * kEntrySize;
+    for (std::size_t entry = first; entry < end; entry += kEntrySize)
+        if (number(entry, 2) == kOrientation) return static_cast<int>(number(entry + kValue, 2));
+    return 1;
 }
 
 /// In place. Photo programs, which mark their files, store the inks inverted.
@@ -64,9 +88,12 @@ public:
             info_.mem->max_memory_to_use = kMostWorkBytes;
             info_.progress = &progress_;
             jpeg_mem_src(&info_, reinterpret_cast<const unsigned char*>(bytes_.data()), bytes_.size());
+            constexpr unsigned kWhole = 0xFFFF;
+            jpeg_save_markers(&info_, kNotesMarker, kWhole);
             jpeg_read_header(&info_, true);
         });
-        if (!read) return std::nullopt;
+        // Nobody uses arithmetic coding, in which a few bytes can stand for the largest picture.
+        if (!read || info_.arith_code) return std::nullopt;
         return glm::ivec2(info_.image_width, info_.image_height);
     }
 
@@ -82,6 +109,14 @@ public:
         });
         if (read && hasInks) ConvertFromCmyk(picture, info_.saw_Adobe_marker);
         return read;
+    }
+
+    int Orientation() const override {
+        for (const auto* marker = info_.marker_list; marker; marker = marker->next) {
+            const std::string_view text(reinterpret_cast<const char*>(marker->data), marker->data_length);
+            if (text.starts_with(kNotesMark)) return OrientationIn(text.substr(kNotesMark.size()));
+        }
+        return 1;
     }
 
 private:

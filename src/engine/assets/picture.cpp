@@ -33,9 +33,31 @@ struct OpenPicture {
         size = *found;
     }
 
+    Picture Decode(std::string_view file) const {
+        Picture picture(size.x, size.y);
+        if (!reader->ReadPixels(picture)) throw LoadError(Format("{0}: the picture is damaged", file));
+        return picture;
+    }
+
     std::unique_ptr<PictureReader> reader;
     glm::ivec2 size{};
 };
+
+/// An orientation says on which sides the first row and the first column of the file belong.
+Picture Upright(Picture stored, int orientation) {
+    if (orientation < 2 || orientation > 8) return stored;
+    const auto isOneOf = [orientation](auto... values) { return ((orientation == values) || ...); };
+    const bool sideways = orientation > 4;
+    const bool fromLastRow = isOneOf(3, 4, 6, 7), fromLastColumn = isOneOf(2, 3, 7, 8);
+    const int width = stored.width, height = stored.height;
+    Picture shown = sideways ? Picture(height, width) : Picture(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const int row = fromLastRow ? height - 1 - y : y, column = fromLastColumn ? width - 1 - x : x;
+            std::memcpy(sideways ? shown.At(row, column) : shown.At(column, row), stored.At(x, y), 4);
+        }
+    return shown;
+}
 
 /// Cairo leaves premultiplied ARGB words.
 void ConvertFromCairo(std::span<std::uint8_t> pixels) {
@@ -109,11 +131,11 @@ std::int64_t CountPixels(std::string_view bytes, std::string_view file) {
     return std::int64_t{size.x} * size.y;
 }
 
-Picture DecodePicture(std::string_view bytes, std::string_view file) {
+Picture DecodePicture(std::string_view bytes, std::string_view file) { return OpenPicture(bytes, file).Decode(file); }
+
+Picture DecodePhoto(std::string_view bytes, std::string_view file) {
     const OpenPicture opened(bytes, file);
-    Picture picture(opened.size.x, opened.size.y);
-    if (!opened.reader->ReadPixels(picture)) throw LoadError(Format("{0}: the picture is damaged", file));
-    return picture;
+    return Upright(opened.Decode(file), opened.reader->Orientation());
 }
 
 Picture RasterizeSvg(std::string_view svg, std::string_view file, float scale) {

@@ -25,6 +25,8 @@ std::int64_t CountPixels(std::string_view bytes, std::string_view file);
 /// PNG or JPEG, from anyone. Throws `LoadError`, naming `file`, when it is damaged, cut short or too large. What the
 /// file says of colour profiles and gamma is ignored.
 Picture DecodePicture(std::string_view bytes, std::string_view file);
+/// Likewise, but upright when the camera that took it was not, and noted that.
+Picture DecodePhoto(std::string_view bytes, std::string_view file);
 /// Draws an SVG document at `scale` times its own size. It can refer to no outside file. Throws `LoadError`.
 Picture RasterizeSvg(std::string_view svg, std::string_view file, float scale = 1);
 Bytes EncodePng(const Picture& picture);

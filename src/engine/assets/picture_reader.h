@@ -17,6 +17,8 @@ public:
     virtual std::optional<glm::ivec2> ReadSize() = 0;
     /// Into a picture of that size, once. False when the file is damaged or cut short.
     virtual bool ReadPixels(Picture& picture) = 0;
+    /// How the camera was held, from the header: 1 to 8 as cameras note it, and 1 for upright.
+    virtual int Orientation() const { return 1; }
 };
 
 std::unique_ptr<PictureReader> ReadJpeg(std::string_view bytes);

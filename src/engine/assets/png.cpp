@@ -50,11 +50,20 @@ public:
             const int passes = png_set_interlace_handling(png_);
             png_read_update_info(png_, info_);
             for (int pass = 0; pass < passes; ++pass)
-                for (int y = 0; y < picture.height; ++y) png_read_row(png_, picture.At(0, y), nullptr);
+                for (int y = 0; y < picture.height; ++y) {
+                    if (pass == passes - 1 && y == picture.height - 1) DropSurplus(picture.width);
+                    png_read_row(png_, picture.At(0, y), nullptr);
+                }
         });
     }
 
 private:
+    /// After the last row the library inflates whatever is left, which could be much. A row may have 8 bytes a pixel.
+    void DropSurplus(int width) {
+        constexpr std::size_t kSurroundings = 8 << 10;
+        rest_ = rest_.substr(0, std::size_t{8} * width + kSurroundings);
+    }
+
     std::string_view rest_;
     png_structp png_ = nullptr;
     png_infop info_ = nullptr;

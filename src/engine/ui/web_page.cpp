@@ -51,6 +51,13 @@ void AppendWords(const lh::element::ptr& element, std::string& text) {
     for (int i = 0; i < count; ++i) AppendWords(element->get_child(i), text);
 }
 
+lh::element::ptr FindById(const lh::element::ptr& element, std::string_view id) {
+    if (id == element->get_attr("id", "")) return element;
+    for (int i = 0, count = static_cast<int>(element->get_children_count()); i < count; ++i)
+        if (const auto found = FindById(element->get_child(i), id)) return found;
+    return nullptr;
+}
+
 }  // namespace
 
 std::string ResolveUrl(const std::string& base, const std::string& reference) {
@@ -59,7 +66,8 @@ std::string ResolveUrl(const std::string& base, const std::string& reference) {
     const lh::url from(base);
     const lh::url to = lh::resolve(from, target);
     const auto path = (std::filesystem::path("/") / to.path()).lexically_normal();
-    return from.scheme() + "://" + to.authority() + path.string() + (to.has_query() ? "?" + to.query() : "");
+    return from.scheme() + "://" + to.authority() + path.string() + (to.has_query() ? "?" + to.query() : "") +
+           (to.has_fragment() ? "#" + to.fragment() : "");
 }
 
 bool MayLoad(const std::string& from, const std::string& url) {
@@ -264,6 +272,7 @@ public:
 
     const std::string url;
     std::uint64_t version = 0;
+    float start = 0;
 
 private:
     struct Font {
@@ -294,6 +303,9 @@ private:
         stale_ = false;
         document->media_changed();
         document->render(ToInt(view_.x));
+        const std::string id = PercentDecode(lh::url(url).fragment());
+        const auto place = id.empty() ? nullptr : FindById(document->root(), id);
+        start = place ? static_cast<float>(place->get_placement().y - place->padding_top() - place->border_top()) : 0;
     }
 
     void Draw(float scroll) {
@@ -389,6 +401,7 @@ WebPage::~WebPage() = default;
 const std::string& WebPage::Url() const { return container_->url; }
 std::uint64_t WebPage::Version() const { return container_->version; }
 float WebPage::Arrange(Vec2 view) { return container_->Arrange(view); }
+float WebPage::Start() const { return container_->start; }
 void WebPage::Paint(Rect area, float scroll, std::vector<Quad>& quads) { container_->Paint(area, scroll, quads); }
 
 std::string WebPage::PlainText() const {
@@ -401,7 +414,7 @@ std::string WebPage::LinkAt(Vec2 point) const {
     const auto root = container_->document->root();
     const int x = ToInt(point.x), y = ToInt(point.y);
     for (auto element = root ? root->get_element_by_point(x, y, x, y) : nullptr; element; element = element->parent())
-        if (const char* href = element->get_attr("href"); href && *href != '#') return container_->Resolve(href);
+        if (const char* href = element->get_attr("href")) return container_->Resolve(href);
     return "";
 }
 

@@ -28,6 +28,8 @@ public:
 
     /// Lays it out for a view of that size, and gives its height.
     float Arrange(Vec2 view);
+    /// Once it is laid out, the top of the element that its address names, as in "news.html#help"; 0 without one.
+    float Start() const;
     /// The resolved address of the link at a point; empty when there is none.
     std::string LinkAt(Vec2 point) const;
     /// Adds what shows in `area` when it is scrolled down by `scroll`.

@@ -65,8 +65,7 @@ void WebView::Visit(int index) {
 
 void WebView::Show(std::string html, std::string url) {
     page_ = std::make_unique<WebPage>(std::move(html), std::move(url));
-    loading_ = false;
-    scroll_ = 0;
+    loading_ = scrolled_ = false;
 }
 
 void WebView::Follow(const std::string& link) {
@@ -81,25 +80,32 @@ std::string WebView::Url() const { return page_ ? page_->Url() : ""; }
 std::string WebView::PlainText() const { return page_ ? page_->PlainText() : ""; }
 float WebView::PageHeight() const { return page_ ? page_->Arrange(GetRect().Size()) : 0; }
 
+float WebView::ScrollOffset() {
+    const float end = std::max(PageHeight() - GetRect().Size().y, 0.f);
+    // Pictures and style sheets that arrive later move the place where the page begins.
+    if (!scrolled_) scroll_ = page_ ? page_->Start() : 0;
+    return scroll_ = Clamp(scroll_, 0, end);
+}
+
 void WebView::SetScrollOffset(float offset) {
-    scroll_ = Clamp(offset, 0, std::max(PageHeight() - GetRect().Size().y, 0.f));
+    scrolled_ = true;
+    scroll_ = offset;
 }
 
 void WebView::OnPointerClick(const PointerEvent& event) {
     const auto local = ScreenToLocal(GetNode(), event.position);
     if (event.dragging || !page_ || !local) return;
     const Rect area = GetRect().LocalRect();
-    page_->Arrange(area.Size());
-    const std::string link = page_->LinkAt({local->x - area.x, area.Max().y - local->y + scroll_});
+    const std::string link = page_->LinkAt({local->x - area.x, area.Max().y - local->y + ScrollOffset()});
     if (!link.empty()) Follow(link);
 }
 
-void WebView::OnDrag(const PointerEvent& event) { SetScrollOffset(scroll_ + event.delta.y); }
-void WebView::OnWheel(const PointerEvent& event) { SetScrollOffset(scroll_ - event.wheel * kWheelStep); }
+void WebView::OnDrag(const PointerEvent& event) { SetScrollOffset(ScrollOffset() + event.delta.y); }
+void WebView::OnWheel(const PointerEvent& event) { SetScrollOffset(ScrollOffset() - event.wheel * kWheelStep); }
 
 bool WebView::TakeChange() {
-    SetScrollOffset(scroll_);
-    return Remember(seen_, std::tuple(page_ ? page_->Version() : 0, scroll_));
+    const float scroll = ScrollOffset();
+    return Remember(seen_, std::tuple(page_ ? page_->Version() : 0, scroll));
 }
 
 void WebView::Build(Rect area, std::vector<Quad>& quads) {

@@ -36,8 +36,8 @@ public:
     void GoBack();
     void GoForward();
 
-    /// From the top of the page, in units.
-    float ScrollOffset() const { return scroll_; }
+    /// From the top of the page, in units. A page begins at the element that its address names, as in "a.html#help".
+    float ScrollOffset();
     void SetScrollOffset(float offset);
 
     void Bind(Fields& f) override;
@@ -57,7 +57,7 @@ private:
     std::vector<std::string> history_;
     int current_ = -1;
     float scroll_ = 0;
-    bool loading_ = false;
+    bool loading_ = false, scrolled_ = false;
     Scope load_;
     std::tuple<std::uint64_t, float> seen_;
 };

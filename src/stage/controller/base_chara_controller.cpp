@@ -39,7 +39,8 @@ model::SpringManager::Bones SpringsOf(const AccessoryController& accessory) {
 void BaseCharaController::Bind(Fields& f) { f.Optional("dropShadow", shadow_); }
 
 void BaseCharaController::Init() {
-    Visible = false;
+    // Also while nothing is loaded, or her next costume would have the tint of an earlier scene.
+    SetColor(engine::Color::White().WithAlpha(0));
     BaseController::Init();
     if (!IsActive) return;
     EnableShadow = false;
@@ -47,7 +48,6 @@ void BaseCharaController::Init() {
     HeadLook(false, nullptr);
     look_.Init();
     springs_.Init();
-    SetColor(engine::Color::White().WithAlpha(0));
 }
 
 void BaseCharaController::InitSprings() {

@@ -26,10 +26,15 @@ void SequencerCharaChange::Init(Handle<Performer> chara) {
     }
     chara_ = std::move(chara);
     if (!chara_) return;
-    for (const auto channel : {Channel::Position, Channel::Euler, Channel::Scale}) chara_->EndMove(channel);
+    TakeOver();
     if (RevertChara) revert_ = chara_->SaveCharaData();
     const auto& node = chara_->GetNode();
     if (ReverseTarget) GetNode().SetLocalPose(node.Position(), node.Rotation(), node.LocalScale());
+}
+
+void SequencerCharaChange::TakeOver() {
+    if (!chara_) return;
+    for (const auto channel : {Channel::Position, Channel::Euler, Channel::Scale}) chara_->EndMove(channel);
 }
 
 void SequencerCharaChange::Follow() {
@@ -58,8 +63,14 @@ void Sequencer::SetDvnDeta(const std::vector<Handle<Performer>>& cast) {
 }
 
 void Sequencer::OnLateUpdate() {
-    for (const auto& part : parts_)
-        if (part) part->Follow();
+    const bool played = std::exchange(placing_, IsPlaying());
+    // Once more at its end. After that the characters belong to later commands.
+    if (!played && !placing_) return;
+    for (const auto& part : parts_) {
+        if (!part) continue;
+        if (!played) part->TakeOver();
+        part->Follow();
+    }
 }
 
 void Sequencer::PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) {

@@ -12,8 +12,10 @@ inline const std::string& StateDvnName(const engine::TimelineClip& clip) {
 /// On the target of a sequence's tracks: a part that a script's character can take over from the stand-in below it.
 class SequencerCharaChange : public Component {
 public:
-    /// Drops the stand-in, and binds the character if there is one. Whatever moved her stops.
+    /// Drops the stand-in, and takes over the character if there is one.
     void Init(Handle<orsol::controller::Performer> chara);
+    /// Whatever moved her stops.
+    void TakeOver();
     /// Gives the character this node's activity and placement.
     void Follow();
     void Enable(bool enable) {
@@ -47,6 +49,7 @@ private:
     void PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) override;
 
     std::vector<Handle<SequencerCharaChange>> parts_;
+    bool placing_ = false;
 };
 
 namespace orsol::controller {

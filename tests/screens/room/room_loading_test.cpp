@@ -213,13 +213,25 @@ TEST_F(RoomLoading, ARoomCanBePostedAfterTheContestAndOnTheNextDay) {
             wait-text "投稿できました。"
             tap "キャンセル")");
 
-    // The server tells of likes once, here with a record that the editor asked for.
-    driver.Server().TheGame().AmendNext(NetworkConst::API::GetDioramaTop, [](OrsolResponse& reply) {
-        using Change = OrsolResponse::ValueChangeDialogData;
-        reply.dioramaTop->iineDialog = MakeRef<Change>(Change{3, 5});
-    });
+    // The server tells of likes once, here first with a record that the editor asked for.
+    const auto liked = [&](int before, int now) {
+        driver.Server().TheGame().AmendNext(NetworkConst::API::GetDioramaTop, [=](OrsolResponse& reply) {
+            using Change = OrsolResponse::ValueChangeDialogData;
+            reply.dioramaTop->iineDialog = MakeRef<Change>(Change{before, now});
+        });
+    };
+    liked(3, 5);
     Editor().MainData.SetUploadNum(0);
-    Play("tap SaveButton\ntap \"投稿する\"\nwait-text \"2 → 1\"\ngoto DIORAMATOP\nwait-text \"イイネ獲得\"");
+    Play(R"(fail /getDioramaTop code 330
+            tap SaveButton
+            tap "投稿する"
+            tap "OK"
+            frames 10
+            expect-no-text ConfirmDioramaPostDialog
+            tap "投稿する"
+            wait-text "2 → 1")");
+    liked(5, 6);
+    Play("goto DIORAMATOP\nwait-text \"イイネ獲得\"\nexpect-text \"3回\"");
 }
 
 TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {

@@ -41,10 +41,11 @@ Task<std::optional<int>> PickVoteMember() {
     co_return picker->SelectCharaId();
 }
 
-/// The contest may end, and a new day of posts begin, while the room is open.
-Routine RefreshPosting(Handle<Main> main) {
+/// The contest may end, and a new day of posts begin, while the room is open. False when the server did not tell.
+Task<bool> RefreshPosting(Handle<Main> main) {
     const Reply reply = co_await FetchRoomTop();
     if (reply) main->MainData.SetUploadNum(reply->dioramaTop->remainingUploadCount);
+    co_return bool(reply);
 }
 
 void OfferShare(const Handle<Main>& main, int roomId, int voteCharaId) {
@@ -120,7 +121,10 @@ void ConfirmDioramaSaveDialog::OnClickPost() {
 
 Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup, std::string title) {
     auto& header = main->MainData;
-    if (header.UploadNum < 1) co_await RefreshPosting(main);
+    if (header.UploadNum < 1) {
+        const bool refreshed = co_await RefreshPosting(main);
+        if (!refreshed) co_return;
+    }
     const std::optional<int> voteCharaId = co_await PickVoteMember();
     if (!voteCharaId || !popup) co_return;
 
