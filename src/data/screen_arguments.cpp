@@ -48,10 +48,12 @@ void CommunicationArgments::Init(std::string nextScript) {
 
 DEFINE_HAND_OVER(StoryArgments::listType);
 DEFINE_HAND_OVER(StoryArgments::charaId);
+DEFINE_HAND_OVER(StoryArgments::chapter);
 
 void StoryArgments::Init() {
     listType = ListType::MainChapter;
     charaId = 0;
+    chapter.clear();
 }
 
 DEFINE_HAND_OVER(DeckMakeArgments::deckId);

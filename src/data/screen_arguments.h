@@ -57,6 +57,8 @@ struct StoryArgments {
     static ListType listType;
     /// Whose stories `MemberScenario` and `CostumeChapter` open.
     static int charaId;
+    /// The chapter whose stories are listed, else empty.
+    static std::string chapter;
 
     static void Init();
 };

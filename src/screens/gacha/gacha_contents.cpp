@@ -201,7 +201,10 @@ Routine GachaContents::OnClickBoxDetailButton() {
 
 Routine GachaContents::GetLotContents(bool isBox) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetGachaContents(gachaId_, done); });
-    if (!reply) co_return;
+    if (!reply) {
+        if (!SceneControlHelper::IsLoading()) Reload()();
+        co_return;
+    }
     if (isBox) {
         const auto popup = BoxGachaDetailWindow::CreateWindow();
         popup->SetData(reply->boxLotContents, gachaId_);

@@ -62,6 +62,7 @@ void HomeBeginner::Init(int step) {
 void HomeBeginner::OnClick() {
     if (step_ == Step::Vr) {
         PushWithOk(SceneID::STORY);
+        StoryArgments::Init();
         StoryArgments::listType = StoryArgments::ListType::VR;
     } else {
         PushWithOk(SceneID::CHALLENGE);

@@ -62,7 +62,7 @@ void Story::Bind(Fields& f) {
 void Story::OnCreate() { album_ = MakeRef<OrsolResponse>(); }
 
 void Story::OnStart() {
-    ShowTab(ListType::MainChapter);
+    ShowTab(StoryArgments::listType);
     StartRoutine(GetScenarios());
 }
 
@@ -78,14 +78,25 @@ void Story::SetData(Ref<OrsolResponse> album) {
 
     const auto tab = StoryArgments::listType;
     const int memberId = StoryArgments::charaId;
-    if (tab == ListType::MemberScenario && memberId > 0)
+    const auto reopen = [this, left = StoryArgments::chapter](const auto& chapters) {
+        const auto chapter = chapters.Find([&](const auto& other) { return other->title == left; });
+        if (chapter) SetScenarioData(chapter->title, chapter->scenarios);
+    };
+    if (tab == ListType::MemberScenario && memberId > 0) {
         SetMemberStoryData(memberId);
-    else if (tab == ListType::CostumeChapter && memberId > 0)
+    } else if (tab == ListType::CostumeChapter && memberId > 0) {
         SetCostumeStoryData(memberId);
-    else if (tab == ListType::EventChapter || tab == ListType::VR)
+        reopen(ChaptersOf(album_->costumeScenarios, memberId));
+    } else if (tab == ListType::EventChapter) {
         OnClickTab(tab);
-    else
+        reopen(album_->eventScenarios);
+    } else if (tab == ListType::VR) {
+        OnClickTab(tab);
+        reopen(album_->vrScenarios);
+    } else {
         SetChapterData(ListType::MainChapter, album_->mainScenarios);
+        reopen(album_->mainScenarios);
+    }
 }
 
 Routine Story::OpenScenario(int scenarioId) {
@@ -153,6 +164,7 @@ void Story::SetCostumeStoryData(int memberId) {
 }
 
 void Story::SetScenarioData(std::string chapterTitle, ScenarioList scenarios) {
+    StoryArgments::chapter = chapterTitle;
     CreateList<StoryScenarioPlate>(*scenarioPlate_, scenarios, [=, this](auto& plate, const auto& scenario) {
         ShowScenario(plate, chapterTitle, scenario);
     });
@@ -173,6 +185,7 @@ void Story::SelectTab(ListType tab, int memberId) {
     // A story that is read leads back to the list that it was chosen from.
     StoryArgments::listType = tab;
     StoryArgments::charaId = memberId;
+    StoryArgments::chapter.clear();
 }
 
 void Story::ShowTab(ListType tab) {

@@ -71,7 +71,7 @@ void MenuWindow::OnClickScene(std::string sceneName) { PushWithOk(engine::ParseE
 
 void MenuWindow::OnClickStory() {
     PushWithOk(SceneID::STORY);
-    StoryArgments::listType = StoryArgments::ListType::MainChapter;
+    StoryArgments::Init();
 }
 
 void MenuWindow::OnClickChallenge() {

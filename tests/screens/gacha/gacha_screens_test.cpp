@@ -152,17 +152,16 @@ TEST_F(GachaScreens, ARefreshThatIsGivenUpReloadsTheTopWithWhatWasPaidAndWon) {
     EXPECT_EQ(GameData::userCostumeList.size(), ownedAfterBox + 2);
 }
 
-TEST_F(GachaScreens, ARefusedDrawLeadsToWhatIsStillOffered) {
-    Open(kTickets);
-    AmendTop([](R::LotTop& top) {
-        for (const auto& group : top.lotGroup) group->lotIds.RemoveIf([](int id) { return id == kTickets; });
-    });
-    Play(R"(fail /playLot code 430
-            tap gachaButtons0
-            tap "OK"
-            tap ErrorDialogRoot/DialogPositiveButton
-            wait-text goDisplayGacha)");
-    Play("expect-no-text gachaButtons0");
+TEST_F(GachaScreens, ARefusalLeadsToWhatIsStillOffered) {
+    for (const char* press :
+         {"fail /playLot code 430\ntap gachaButtons0\ntap \"OK\"", "fail /lotContents code 430\ntap detailButton"}) {
+        Open(kGems);
+        AmendTop([](R::LotTop& top) {
+            for (const auto& group : top.lotGroup) group->lotIds.RemoveIf([](int id) { return id == kGems; });
+        });
+        Play(press);
+        Play("tap ErrorDialogRoot/DialogPositiveButton\nwait-text plates0\nexpect-no-text gachaButtons0");
+    }
 }
 
 TEST_F(GachaScreens, LeavingAFailedRefreshForTheTitleGoesThere) {

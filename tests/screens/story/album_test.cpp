@@ -79,14 +79,19 @@ TEST_F(Album, AStoryLeadsBackToItsListAndIsNoLongerNew) {
             tap "地の底の星空"
             tap "スキップ"
             tap "OK"
-            wait-text "星晶の洞窟"
+            wait-text "地の底の星空"
             expect-no-text "NEW"
             tap tabs0
             tap "序章"
             tap "新しい隊長"
             tap "スキップ"
             tap "OK"
-            wait-text "序章")");
+            wait-text "新しい隊長"
+            frames 20
+            shot album_chapter_again
+            tap MenuButton
+            tap "アルバム"
+            wait-text "第1章")");
 }
 
 TEST_F(Album, TheServerRefusesALockedStory) {
