@@ -242,8 +242,14 @@ TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {
 
 TEST_F(RoomLoading, ACaptureThatCannotBeWrittenSaysSo) {
     Open(std::vector<StageData>());
-    engine::WriteFile(engine::Folders::Pictures() / "velnazelth", "a file in the folder's place");
-    Play("tap \"撮影\"\nwait-text \"画像を保存できませんでした\"");
+    const auto pictures = engine::Folders::Pictures() / "velnazelth";
+    constexpr auto kCapture = "tap \"撮影\"\nwait-text \"画像を保存できませんでした\"\ntap \"OK\"";
+    engine::WriteFile(pictures, "a file in the folder's place");
+    Play(kCapture);
+    // Even the superuser cannot look into a link to itself.
+    std::filesystem::remove(pictures);
+    std::filesystem::create_symlink(pictures, pictures);
+    Play(kCapture);
 }
 
 TEST_F(RoomLoading, EverythingInTheCatalogueCanBeShownAndPicked) {
