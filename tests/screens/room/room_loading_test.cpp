@@ -153,6 +153,7 @@ TEST_F(RoomLoading, WhatTheServerHasWithdrawnGivesWayToHerUsual) {
 
     Play(R"(allow-missing "costume_987654"
             allow-missing "no_such_motion"
+            fail costume_103_1 503
             fail costume_103_1 503)");
     drive::EnterRoom(driver, room.Write(), ViewerMode::Edit);
     Play("tap \"リトライ\"\nwait-text \"配信終了\"\nframes 10\nshot withdrawn\ntap \"OK\"");
