@@ -20,9 +20,11 @@ constexpr int kGemsPerRank = 1, kPointsForFriend = 20, kPointsForGuest = 10;
 constexpr int kNoContainer = -1;
 
 Ref<Result::Status> StatusOf(const Player& player) {
+    constexpr int kFull = 100;
     const auto user = player.Describe();
-    return MakeRef<Result::Status>(Result::Status{user->rank, user->nextRankExp - user->rankExp,
-                                                  user->rankExp * 100 / user->rankupExp, user->maxAp,
+    const bool atTop = user->nextRankExp == 0;
+    return MakeRef<Result::Status>(Result::Status{user->rank, atTop ? 0 : user->nextRankExp - user->rankExp,
+                                                  atTop ? kFull : user->rankExp * kFull / user->rankupExp, user->maxAp,
                                                   FriendLimit(user->rank)});
 }
 
