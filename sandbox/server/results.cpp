@@ -22,10 +22,9 @@ constexpr int kNoContainer = -1;
 Ref<Result::Status> StatusOf(const Player& player) {
     constexpr int kFull = 100;
     const auto user = player.Describe();
-    const bool atTop = user->nextRankExp == 0;
-    return MakeRef<Result::Status>(Result::Status{user->rank, atTop ? 0 : user->nextRankExp - user->rankExp,
-                                                  atTop ? kFull : user->rankExp * kFull / user->rankupExp, user->maxAp,
-                                                  FriendLimit(user->rank)});
+    const int percent = user->nextRankExp == 0 ? kFull : user->rankExp * kFull / user->rankupExp;
+    return MakeRef<Result::Status>(
+        Result::Status{user->rank, user->nextRankExp - user->rankExp, percent, user->maxAp, FriendLimit(user->rank)});
 }
 
 Ref<Result::Reward> DescribeReward(const RewardRow& row, int index = kNoContainer) {

@@ -174,6 +174,7 @@ TEST_F(Web, AMarkWithoutABoxLeadsToItsPlaceAllTheSame) {
         {"<a id=x><h2>a</h2></a>", 300},
         {"<p>a</p><a id=x></a> <p>b</p>", 320},
         {"<p>a</p><p>b <span id=x>c</span></p>", 320},
+        {"<p>a<br>b<br><span id=x>c</span></p>", 340},
         {"<p>a</p><p>b<a id=x></a></p><p>c</p>", 320},
         {"<p>a</p><p><a id=x></a></p><p>b</p>", 320},
         {"<table><tr><td>a</td></tr><tr id=x><td>b</td></tr></table>", 320},
