@@ -4,10 +4,10 @@
 
 #include <set>
 
+#include "engine/core/background.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/reset.h"
-#include "engine/core/time.h"
 #include "engine/core/worker.h"
 #include "engine/platform/files.h"
 
@@ -126,8 +126,11 @@ struct CacheState {
 
 Worker writer;
 
+/// Not at once, for a scene that is only passed through would take the message with it.
+bool IsTold(const Write& write) { return Time::FrameCount() >= write.dueFrame && IsDue(write.done, write.dueFrame); }
+
 void ReportDueWrites() {
-    while (!cache.writes.empty() && cache.writes.front().dueFrame <= Time::FrameCount()) {
+    while (!cache.writes.empty() && IsTold(cache.writes.front())) {
         Write write = std::move(cache.writes.front());
         cache.writes.pop_front();
         try {
