@@ -122,9 +122,9 @@ TEST(Pictures, APhotoIsShownAsItsCameraWasHeld) {
         }
 }
 
-/// Anybody may send such files. A cost that grows with the square of their size would outlast the test's time.
+/// Anybody may send such files. A cost that grows with the square of their size outlasts the test's time limit.
 TEST(Pictures, AnyNumberOfEmptySegmentsIsPassedOver) {
-    constexpr int kFileSize = 2 << 20, kTurnedRight = 6;
+    constexpr int kFileSize = 4 << 20, kTurnedRight = 6;
     const auto crowded = [](const Bytes& file, std::size_t at, std::string_view segment) {
         Bytes crowd;
         while (crowd.size() < kFileSize) crowd += segment;
