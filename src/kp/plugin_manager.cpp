@@ -11,23 +11,25 @@ namespace {
 
 const engine::OnReset reset{[] { PluginManager::Instance() = {}; }};
 
-/// Its middle, in the shape of the screen and less than twice its size: all that a phone's camera sees would hold up
-/// the frame that first shows it.
+/// Its middle, in the shape of the screen and at most twice its size, as the largest photographs of the stage are: all
+/// that a phone's camera sees would hold up the frame that first shows it.
 engine::Picture CutToFill(const engine::Picture& photo) {
     const Vec2 size(photo.width, photo.height), share = size / engine::kScreenSize;
-    const float scale = std::min(share.x, share.y);
-    const int step = std::max(static_cast<int>(scale), 1);
-    const glm::ivec2 kept(glm::max(glm::round(engine::kScreenSize * scale), 1.f));
+    const glm::ivec2 kept(glm::max(glm::round(engine::kScreenSize * std::min(share.x, share.y)), 1.f));
     const glm::ivec2 corner = (glm::ivec2(size) - kept) / 2;
-    engine::Picture cut(kept.x / step, kept.y / step);
-    for (int y = 0; y < cut.height; ++y)
-        for (int x = 0; x < cut.width; ++x) {
+    const glm::ivec2 shown = glm::min(kept, glm::ivec2(engine::kScreenSize * 2.f));
+    engine::Picture cut(shown.x, shown.y);
+    for (int y = 0; y < shown.y; ++y)
+        for (int x = 0; x < shown.x; ++x) {
+            const glm::ivec2 from = kept * glm::ivec2(x, y) / shown, to = kept * glm::ivec2(x + 1, y + 1) / shown;
             glm::ivec4 sum(0);
-            for (int i = 0; i < step * step; ++i) {
-                const auto* pixel = photo.At(corner.x + x * step + i % step, corner.y + y * step + i / step);
-                sum += glm::ivec4(pixel[0], pixel[1], pixel[2], pixel[3]);
-            }
-            for (int c = 0; c < 4; ++c) cut.At(x, y)[c] = static_cast<std::uint8_t>(sum[c] / (step * step));
+            for (int row = from.y; row < to.y; ++row)
+                for (int column = from.x; column < to.x; ++column) {
+                    const auto* pixel = photo.At(corner.x + column, corner.y + row);
+                    sum += glm::ivec4(pixel[0], pixel[1], pixel[2], pixel[3]);
+                }
+            const int count = (to.x - from.x) * (to.y - from.y);
+            for (int c = 0; c < 4; ++c) cut.At(x, y)[c] = static_cast<std::uint8_t>(sum[c] / count);
         }
     return cut;
 }

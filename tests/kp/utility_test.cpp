@@ -277,7 +277,7 @@ TEST_F(UtilityTest, ThePickerReportsEachOutcomeOnce) {
         {folder / "text", ERROR, Vec2(0)},
         {folder / "fits", OK, Vec2(2, 1)},
         {folder / "photo", OK, Vec2(30, 17)},
-        {folder / "detailed", OK, Vec2(1200, 675)}};
+        {folder / "detailed", OK, Vec2(2272, 1278)}};
     for (const auto& [answer, expected, size] : cases) {
         Kp::RecordingDevice::Install()->pickerAnswer = answer;
         std::vector<std::pair<Kp::PluginManager::STATUS, Vec2>> results;

@@ -2,6 +2,7 @@
 
 #include <zip.h>
 
+#include <ranges>
 #include <set>
 
 #include "engine/core/background.h"
@@ -112,6 +113,8 @@ private:
 /// A copy that is on its way to the disk, or whose outcome has not been looked at yet.
 struct Write {
     std::string name;
+    int version;
+    std::shared_ptr<const Bytes> archive;
     std::int64_t dueFrame;
     Callback<> notKept;
     std::future<void> done;
@@ -241,8 +244,12 @@ bool PackCache::Has(std::string_view name, int version) {
 }
 
 Ref<AssetSource> PackCache::Open(std::string_view name, std::optional<int> version) {
-    for (const Write& write : cache.writes)
-        if (EqualsIgnoreCase(write.name, name)) write.done.wait();
+    // A slow disk may be far behind.
+    for (const Write& write : cache.writes | std::views::reverse) {
+        if (!EqualsIgnoreCase(write.name, name)) continue;
+        if (write.done.wait_for(std::chrono::seconds(0)) == std::future_status::ready) break;
+        return version.value_or(write.version) == write.version ? MakeRef<Pack>(write.name, write.archive) : nullptr;
+    }
     const fs::path file = HeldCopy(name, version);
     if (file.empty()) return nullptr;
     std::error_code ignored;
@@ -268,8 +275,8 @@ Ref<AssetSource> PackCache::Store(std::string_view name, int version, Bytes arch
         WriteFile(FileOf(name, version), *bytes);
         if (!cache.used || (*cache.used += bytes->size()) > cache.limit) TrimCache();
     };
-    cache.writes.push_back(
-        {std::string(name), Time::FrameCount() + kFramesForWriting, std::move(notKept), writer.Post(write)});
+    cache.writes.push_back({std::string(name), version, bytes, Time::FrameCount() + kFramesForWriting,
+                            std::move(notKept), writer.Post(write)});
     return pack;
 }
 

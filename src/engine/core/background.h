@@ -14,8 +14,8 @@ auto InBackground(Job job) {
     return std::async(std::launch::async, std::move(job));
 }
 
-/// Whether to take a job's outcome in this frame. Players never wait for a thread: they see it once it is there. Only a
-/// stepped clock waits, and always from the frame `due`, so that a play is the same on any machine.
+/// Whether to take a job's outcome in this frame: once it is there, however late. Only a stepped clock waits for it,
+/// and always from the frame `due`, so that a play is the same on any machine.
 template <class T>
 bool IsDue(const std::future<T>& job, std::int64_t due) {
     if (Clock::IsInjected()) return Time::FrameCount() >= due;
@@ -27,7 +27,8 @@ bool IsDue(const std::future<T>& job, std::int64_t due) {
 template <class T>
 Task<T> ResultAfter(int frames, std::future<T> job) {
     const std::int64_t due = Time::FrameCount() + frames;
-    while (!IsDue(job, due)) co_await NextFrame();
+    do co_await NextFrame();
+    while (!IsDue(job, due));
     co_return job.get();
 }
 
