@@ -2,6 +2,7 @@
 #include "data/records/room.h"
 #include "data/room_file.h"
 #include "kp/crypt.h"
+#include "sandbox/server/room_board.h"
 #include "sandbox/server/vote_calendar.h"
 #include "tests/sandbox/player_test.h"
 
@@ -23,6 +24,9 @@ protected:
 
 TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
     const auto posted = Post(room)->dioramaRoom;
+    // Whoever follows this player has to read what is kept of it.
+    Ask(API::BattleBegin,
+        Format(R"(,"type":1,"quest_id":1,"stage_id":1,"deck_id":1,"supporter_id":"{0}")", std::string(60'000, '{')));
     const Player maker = player;
     const auto id = Format(R"(,"id":{0})", posted->id);
     EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-430") << "one's own";
@@ -40,8 +44,19 @@ TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
     EXPECT_FALSE(Ask(API::GetDioramaTop)->dioramaTop->iineDialog);
 }
 
+TEST_F(SandboxRooms, TheHubOpensHoweverMuchIsLiked) {
+    RoomBoard board;
+    const auto post = board.posts.AddNew();
+    *post = {.id = 1, .admired = true};
+    for (int count = 0; count < 60'000; ++count) post->likes.AddNew()->at = 1;
+    Database(folder / "server").SaveDocument("rooms", record::ToJson(board));
+    EXPECT_EQ(Ask(API::GetDioramaTop)->dioramaTop->latestList.at(0)->iine, 60'000);
+}
+
 TEST_F(SandboxRooms, OnlyThreeModestRealRoomsADayAreTaken) {
     for (const Bytes& file : {Bytes("no room"), Bytes(600'000, 'x') + room}) EXPECT_EQ(CodeOf(Post(file)), "SB-430");
+    for (const char* name : {"", "上\\n下", "一二三四五六七八九十一二三四五六"})
+        EXPECT_EQ(CodeOf(Post(room, Format(R"(,"name":"{0}")", name))), "SB-430") << name;
     for (const int left : {2, 1, 0}) EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left);
     EXPECT_EQ(CodeOf(Post(room)), "SB-430");
     Become(false);

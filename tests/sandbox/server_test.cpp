@@ -228,6 +228,23 @@ TEST_F(Sandbox, TransferNeedsThePasswordWhichIsNotStored) {
         EXPECT_FALSE(engine::Contains(*engine::ReadFile(file), "opensesame"));
 }
 
+TEST_F(Sandbox, AfterAFewWrongPasswordsAnAccountCannotBeTakenOverForAMinute) {
+    Register();
+    ASSERT_TRUE(Ask([](auto done) { NetworkAPI::SavePassword("opensesame", done); }).IsOk());
+    const auto opens = [this](const char* password) {
+        return Ask([&](auto done) { NetworkAPI::DataLink("100000001", password, "", 1, done); }).IsOk();
+    };
+    for (int guess = 0; guess < 4; ++guess) EXPECT_FALSE(opens("000000"));
+    EXPECT_TRUE(opens("opensesame"));
+    EXPECT_FALSE(opens("000000"));
+    for (const int later : {0, 59}) {
+        now += later;
+        EXPECT_FALSE(opens("opensesame"));
+    }
+    ++now;
+    EXPECT_TRUE(opens("opensesame"));
+}
+
 TEST_F(Sandbox, AVictoryIsPaidOnlyOnceItIsWonAndOnlyOnce) {
     Register();
     Edit([](Player& player) { player.partner = 1; });
