@@ -6,6 +6,7 @@
 #include "sandbox/server/game.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/shop.h"
+#include "sandbox/server/stages.h"
 #include "sandbox/server/stories.h"
 
 namespace sandbox {
@@ -78,6 +79,7 @@ void LogIn(Call& call) {
     CatchUpWithFriends(call.player, *call.reply.loginData);
     AnnounceLotteries(call.player, *call.reply.loginData);
     RenewGems(call.player);
+    RenewExtremeQuest(call.player);
 }
 const Endpoint login{"/login", LogIn, Needs::Account, Repeats::RunAgain};
 

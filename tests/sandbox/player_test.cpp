@@ -5,6 +5,7 @@
 #include "data/api.h"
 #include "data/records/login.h"
 #include "data/records/member.h"
+#include "data/records/quest.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/map_run.h"
@@ -152,6 +153,18 @@ TEST_F(SandboxPlayer, AStagesFirstRewardIsPaidOnce) {
         paid.push_back(static_cast<bool>(reply->battleResult->firstStageClear));
     }
     EXPECT_THAT(paid, ElementsAre(true, false));
+}
+
+TEST_F(SandboxPlayer, AnExtremeVictoryFromTheWeekBeforeSkipsNoBoss) {
+    const auto currentBoss = [this] {
+        const auto stages = Ask(API::GetExtremeTop)->questStageList;
+        return stages.Find([](auto& stage) { return stage->extreme->progress == R::Extreme::Progress::Current; })
+            ->stageId;
+    };
+    RecordClear(player, FindStage(6, 3));
+    EXPECT_EQ(currentBoss(), 1);
+    for (const int won : {1, 2}) RecordClear(player, FindStage(6, won));
+    EXPECT_EQ(currentBoss(), 4);
 }
 
 TEST_F(SandboxPlayer, AnInvitationOutlastsMidnightButTheDaysEventIsPlayedOnce) {
