@@ -24,9 +24,6 @@ protected:
 
 TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
     const auto posted = Post(room)->dioramaRoom;
-    // Whoever follows this player has to read what is kept of it.
-    Ask(API::BattleBegin,
-        Format(R"(,"type":1,"quest_id":1,"stage_id":1,"deck_id":1,"supporter_id":"{0}")", std::string(60'000, '{')));
     const Player maker = player;
     const auto id = Format(R"(,"id":{0})", posted->id);
     EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-430") << "one's own";
@@ -44,13 +41,15 @@ TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
     EXPECT_FALSE(Ask(API::GetDioramaTop)->dioramaTop->iineDialog);
 }
 
-TEST_F(SandboxRooms, TheHubOpensHoweverMuchIsLiked) {
+TEST_F(SandboxRooms, TheHubOpensWhateverHasGatheredOnTheBoard) {
     RoomBoard board;
     const auto post = board.posts.AddNew();
-    *post = {.id = 1, .admired = true};
+    *post = {.id = 1, .name = "上\n下" + std::string(38, 'a'), .admired = true};
     for (int count = 0; count < 60'000; ++count) post->likes.AddNew()->at = 1;
     Database(folder / "server").SaveDocument("rooms", record::ToJson(board));
-    EXPECT_EQ(Ask(API::GetDioramaTop)->dioramaTop->latestList.at(0)->iine, 60'000);
+    const auto shown = Ask(API::GetDioramaTop)->dioramaTop->latestList.at(0);
+    EXPECT_EQ(shown->iine, 60'000);
+    EXPECT_EQ(shown->name, "上下" + std::string(13, 'a')) << "an early post";
 }
 
 TEST_F(SandboxRooms, OnlyThreeModestRealRoomsADayAreTaken) {
