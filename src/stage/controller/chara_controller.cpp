@@ -65,8 +65,11 @@ void CharaController::LoadStart(Ref<Preset> costume) {
         ShowCostume();
         return costume->MarkLoaded();
     }
+    const auto tint = GetColor();
     Remove();
     Init();
+    // Whoever enters a scene that is tinted for all, or changes there, would else stand in daylight.
+    SetColor(tint.WithAlpha(0));
     id_ = costume->CharaID;
     loading_ = costume_ = costume;
     load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(costume));
