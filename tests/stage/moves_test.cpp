@@ -86,6 +86,13 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
          40, herX, 0.3f},
         // Also one that only places her.
         {"prefab 1 wset Still -\nlwait\n\nprefab 1 change Chara,0\nplay\nlwait\n\nwait 0.2", 12, herX, 3},
+        // Cast, she waits in her place, whatever she was told meanwhile.
+        {"prefab 1 lset Stage Entrance\nlwait\n\nprefab 1 change Chara,0\n\nch 0 walk m4 9,0,0\nlwait\n\nwait 0.2", 11,
+         herX, 2.2f},
+        // Of several that have cast her, the one that plays has her.
+        {"prefab 1 lset Stage Entrance\nprefab 2 wset Still -\nwait\n\nprefab 1 change Chara,0\nprefab 2 change "
+         "Chara,0\n\nprefab 1 play\nlwait\n\nwait 0.2",
+         84, herX, 0},
         // One that is kept lets go of her at its end, until it plays again.
         {kept + "ch 0 walk m4 2,0,0\nlwait", 106, herX, 2},
         {kept + "ch 0 pos 2,0,0\n\nwait 0.2", 84, herX, 2},
