@@ -20,10 +20,11 @@ constexpr int kGemsPerRank = 1, kPointsForFriend = 20, kPointsForGuest = 10;
 constexpr int kNoContainer = -1;
 
 Ref<Result::Status> StatusOf(const Player& player) {
+    constexpr int kFull = 100;
     const auto user = player.Describe();
-    return MakeRef<Result::Status>(Result::Status{user->rank, user->nextRankExp - user->rankExp,
-                                                  user->rankExp * 100 / user->rankupExp, user->maxAp,
-                                                  FriendLimit(user->rank)});
+    const int percent = user->nextRankExp == 0 ? kFull : user->rankExp * kFull / user->rankupExp;
+    return MakeRef<Result::Status>(
+        Result::Status{user->rank, user->nextRankExp - user->rankExp, percent, user->maxAp, FriendLimit(user->rank)});
 }
 
 Ref<Result::Reward> DescribeReward(const RewardRow& row, int index = kNoContainer) {

@@ -18,6 +18,8 @@ struct EpisodeRow {
         (std::string, name, "name")
         (std::string, script, "script")
         (int, level, "level")  // of the member, or of the costume, from which it can be read
+        (int, quest, "quest")
+        (int, stage, "stage")  // of that quest, whose clear puts it into the album; 0 if it comes with its chapter
     )
 };
 
@@ -58,6 +60,10 @@ bool IsListed(Player& player, const ChapterRow& chapter) {
     return chapter.after == 0 || IsCleared(player, FindQuest(chapter.after));
 }
 
+bool IsListed(Player& player, const EpisodeRow& episode) {
+    return episode.stage == 0 || IsCleared(player, FindStage(episode.quest, episode.stage));
+}
+
 /// The level that counts for a chapter's episodes; 0 without its member or costume.
 int LevelFor(const Player& player, const ChapterRow& chapter) {
     if (chapter.costumeId == 0)
@@ -70,11 +76,12 @@ int LevelFor(const Player& player, const ChapterRow& chapter) {
 RefList<R::Scenario> Episodes(Player& player, const ChapterRow& chapter) {
     RefList<R::Scenario> episodes = kEmptyList;
     for (const auto& row : chapter.episodes)
-        *episodes.AddNew() = {.id = row->id,
-                              .name = row->name,
-                              .newFlag = !player.State<Bookmarks>().read.contains(row->id),
-                              .level = row->level,
-                              .unlocked = LevelFor(player, chapter) >= row->level};
+        if (IsListed(player, *row))
+            *episodes.AddNew() = {.id = row->id,
+                                  .name = row->name,
+                                  .newFlag = !player.State<Bookmarks>().read.contains(row->id),
+                                  .level = row->level,
+                                  .unlocked = LevelFor(player, chapter) >= row->level};
     return episodes;
 }
 
@@ -123,7 +130,8 @@ void ReadScenario(Call& call) {
     for (const auto* shelf : Shelves()) {
         for (const auto& chapter : *shelf) {
             const auto episode = ById(chapter->episodes, call.Int("id"));
-            if (!episode || !IsListed(call.player, *chapter) || LevelFor(call.player, *chapter) < episode->level)
+            if (!episode || !IsListed(call.player, *chapter) || !IsListed(call.player, *episode) ||
+                LevelFor(call.player, *chapter) < episode->level)
                 continue;
             MarkAsRead(call.player, *episode);
             CountDeed(call.player, Deed::ReadStory);

@@ -37,7 +37,6 @@ struct HomeCharaData {
 class GameData {
 public:
     static orsol::service::ServiceBase& Service();
-    static constexpr bool IsR18 = false;
     static constexpr const char* VersionPrefix = "a";
     static bool IsReview;
 

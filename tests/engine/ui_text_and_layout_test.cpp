@@ -167,6 +167,38 @@ TEST_F(Web, ScrollsToThePlaceThatTheAddressNamesUntilItIsScrolled) {
     EXPECT_GT(web->ScrollOffset(), 900);
 }
 
+TEST_F(Web, AMarkWithoutABoxLeadsToItsPlaceAllTheSame) {
+    const std::pair<const char*, int> cases[] = {
+        {"<a id=x></a><h2>a</h2>", 300},
+        {"<b>\n<!-- --><i><a id=x></a></i></b> <h2>a</h2>", 300},
+        {"<a id=x><h2>a</h2></a>", 300},
+        {"<p>a</p><a id=x></a> <p>b</p>", 320},
+        {"<p>a</p><p>b <span id=x>c</span></p>", 320},
+        {"<p>a<br>b<br><span id=x>c</span></p>", 340},
+        {"<p>a</p><p>b<a id=x></a></p><p>c</p>", 320},
+        {"<p>a</p><p><a id=x></a></p><p>b</p>", 320},
+        {"<table><tr><td>a</td></tr><tr id=x><td>b</td></tr></table>", 320},
+        {"<hr><a id=x></a>", 600},
+    };
+    const std::string style =
+        "* { margin: 0; padding: 0; font-size: 16px; line-height: 20px; border-spacing: 0 }"
+        "hr { height: 300px; border: 0 }";
+    for (const auto& [html, offset] : cases) {
+        WriteFile(folder / "page.html", Format("<style>{0}</style><hr>{1}<hr><hr>", style, html));
+        web->LoadUrl(UrlOf("page.html") + "#x");
+        Settle();
+        Frames(3);
+        EXPECT_NEAR(web->ScrollOffset(), offset, 3) << html;
+    }
+    WriteFile(folder / "page.html", "<p>a</p><p style='height: 900px'>b</p><a id=x></a>");
+    web->LoadUrl(UrlOf("page.html") + "#x");
+    Settle();
+    const float start = web->ScrollOffset();
+    EXPECT_GT(start, 700);
+    Drag(kMiddle, kMiddle + Vec2(0, 100));
+    EXPECT_EQ(web->ScrollOffset(), start) << "the page's end";
+}
+
 TEST_F(Web, APageThatWouldHangOrBreakTheParserShowsTheNotice) {
     const auto repeated = [](const std::string& html, int count) { return Join(std::vector(count, html), ""); };
     const std::pair<std::string, bool> cases[] = {

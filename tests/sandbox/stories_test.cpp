@@ -51,5 +51,26 @@ TEST_F(SandboxStories, AStoryPlayedElsewhereIsNoLongerNewInTheAlbum) {
     EXPECT_EQ(New(), expected);
 }
 
+TEST_F(SandboxStories, WhatAQuestTellsCanBeReadAgainOnceItIsCleared) {
+    constexpr int kFinale = 102;
+    EXPECT_TRUE(IsRefused(Ask(API::ReadScenario, Format(R"(,"id":{0})", kFinale))));
+    std::set<std::string> told, album;
+    for (const auto& quest : Quests())
+        for (const auto& stage : quest->stages) {
+            RecordClear(player, *stage);
+            if (stage->type == Const::StageType::Story) told.insert(stage->script);
+        }
+    const auto listed = Ask(API::GetScenarios);
+    const auto read = [&](const auto& story) {
+        album.insert(Ask(API::ReadScenario, Format(R"(,"id":{0})", story->id))->readScenario->script);
+    };
+    for (const auto& chapter : listed->mainScenarios) std::ranges::for_each(chapter->scenarios, read);
+    for (const auto& chapter : listed->eventScenarios) std::ranges::for_each(chapter->scenarios, read);
+    for (const auto& member : listed->charaScenarios)
+        for (const auto& chapter : member->chapter)
+            if (chapter->scenario->unlocked) read(chapter->scenario);
+    EXPECT_THAT(album, testing::IsSupersetOf(told));
+}
+
 }  // namespace
 }  // namespace sandbox

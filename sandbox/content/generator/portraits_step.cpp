@@ -185,11 +185,12 @@ public:
             Css(paper));
         svg += symbols_.Colored(poster.symbol, {76, 73}, 54, Hex("#ffd77a")) +
                Lettering(poster.title, {118, 86}, FittedSize(poster.title, 36, 430), kWhite, ink);
-        float y = 252 - (poster.lines.size() - 1) * 36.f;
+        const float step = poster.lines.size() > 3 ? 62 : 72;
+        float y = 252 - (poster.lines.size() - 1) * step / 2;
         for (const auto& line : poster.lines) {
             svg += symbols_.Colored("spark", {58, y - 9}, 24, Hex("#3f92e8")) +
                    Lettering(line, {80, y}, FittedSize(line, 27, 470), ink, paper);
-            y += 72;
+            y += step;
         }
         Overlay(picture, svg);
         if (poster.member) Overlay(picture, Bust(poster.member, "smile", 1.22f, 0.95f, 320, kHeight), 520);

@@ -51,11 +51,17 @@ void AppendWords(const lh::element::ptr& element, std::string& text) {
     for (int i = 0; i < count; ++i) AppendWords(element->get_child(i), text);
 }
 
-lh::element::ptr FindById(const lh::element::ptr& element, std::string_view id) {
-    if (id == element->get_attr("id", "")) return element;
+/// Where the element with that id begins; `reached` tells that it has been found. Some have no box, such as an empty
+/// anchor or a table's row: they begin where the next thing does, or on the last line of the block that they end.
+std::optional<int> TopOf(const lh::element::ptr& element, std::string_view id, bool& reached) {
+    reached |= id == element->get_attr("id", "");
+    const bool hasBox = !element->skip() && !element->get_position().empty();
+    if (reached && hasBox) return element->get_placement().y - element->padding_top() - element->border_top();
     for (int i = 0, count = static_cast<int>(element->get_children_count()); i < count; ++i)
-        if (const auto found = FindById(element->get_child(i), id)) return found;
-    return nullptr;
+        if (const auto top = TopOf(element->get_child(i), id, reached)) return top;
+    if (!reached || !hasBox) return std::nullopt;
+    const lh::position box = element->get_placement();
+    return std::max(box.y, box.bottom() - element->line_height());
 }
 
 }  // namespace
@@ -304,8 +310,8 @@ private:
         document->media_changed();
         document->render(ToInt(view_.x));
         const std::string id = PercentDecode(lh::url(url).fragment());
-        const auto place = id.empty() ? nullptr : FindById(document->root(), id);
-        start = place ? static_cast<float>(place->get_placement().y - place->padding_top() - place->border_top()) : 0;
+        bool reached = false;
+        start = static_cast<float>(id.empty() ? 0 : TopOf(document->root(), id, reached).value_or(0));
     }
 
     void Draw(float scroll) {

@@ -1,29 +1,11 @@
 #include "screens/story/story_plates.h"
 
 #include "app/asset_pack_resources.h"
-#include "data/game_data.h"
 #include "ui/popups/confirm_dialog.h"
 
 ENGINE_COMPONENT(StoryChapterPlate);
 ENGINE_COMPONENT(StoryScenarioPlate);
 ENGINE_COMPONENT(StoryMemberScenarioPlate);
-
-namespace {
-
-void ShowAgeNotice() {
-    constexpr Vec2 kSize{450, 350};
-    Orsol::UI::ConfirmDialog::CreateDialog("年齢制限",
-                                           "これより先は、年齢制限コンテンツになります。\n"
-                                           "年齢制限版にて\n"
-                                           "お楽しみ頂くことが可能です。\n\n"
-                                           "「データ連携」を実施することで、\n"
-                                           "ご利用中のアカウントでのプレイが可能です。",
-                                           {Orsol::UI::ButtonArgment::Cancel()})
-        ->SetSize(kSize.x, kSize.y)
-        .Show();
-}
-
-}  // namespace
 
 void StoryChapterPlate::Bind(Fields& f) {
     f("chapterTitle", chapterTitle_);
@@ -51,7 +33,6 @@ void StoryScenarioPlate::Bind(Fields& f) {
     f("scenarioTitle", scenarioTitle_);
     f("lockText", lockText_);
     f("newBadge", newBadge_);
-    f("r18Badge", r18Badge_);
     f.Optional("vrBadge", vrBadge_);
     f.Handler("OnClickPlate", this, &StoryScenarioPlate::OnClickPlate);
 }
@@ -62,7 +43,6 @@ void StoryScenarioPlate::SetData(const std::string& chapterTitle, Ref<OrsolRespo
     chapterTitle_->text = chapterTitle;
     scenarioTitle_->text = scenario_->name;
     newBadge_->SetActive(scenario_->newFlag == 1 && !locked);
-    r18Badge_->SetActive(scenario_->isR18 == 1);
     if (vrBadge_) vrBadge_->SetActive(scenario_->isVR == 1);
     lockText_->GetNode().Parent()->SetActive(locked);
     lockText_->text = locked ? UnlockCondition(scenario_->level) : "";
@@ -71,8 +51,10 @@ void StoryScenarioPlate::SetData(const std::string& chapterTitle, Ref<OrsolRespo
 void StoryScenarioPlate::OnClickPlate() {
     if (scenario_->unlocked == 0) return;
     PlayOk();
-    if (scenario_->isR18 == 1 && !GameData::IsR18) return ShowAgeNotice();
-    onClickPlate(scenario_->id);
+    if (scenario_->isR18 == 1)
+        Orsol::UI::ConfirmDialog::CreateOkDialog("ストーリー", "この物語は公開されていません。")->Show();
+    else
+        onClickPlate(scenario_->id);
 }
 
 std::string StoryScenarioPlate::UnlockCondition(int level) const {

@@ -41,7 +41,7 @@ private:
     Handle<engine::Text> chapterTitle_, scenarioTitle_;
     /// Its parent covers a locked plate.
     Handle<engine::Text> lockText_;
-    Handle<Node> newBadge_, r18Badge_, vrBadge_;
+    Handle<Node> newBadge_, vrBadge_;
     Ref<OrsolResponse::Scenario> scenario_;
 };
 

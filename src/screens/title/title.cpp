@@ -50,10 +50,7 @@ Ref<LocalSaveData> ReadAccount() {
     return record;
 }
 
-void PlayTitleVoice() {
-    Kp::SoundManager::Instance()->PlayVoice(CharaUtil::GetRandomTitleVoiceCharaID(),
-                                            GameData::IsR18 ? "title_1" : "title_2");
-}
+void PlayTitleVoice() { Kp::SoundManager::Instance()->PlayVoice(CharaUtil::GetRandomTitleVoiceCharaID(), "title_2"); }
 
 bool OnCacheClear() {
     Kp::AssetPackManager::Instance()->AllDispose();

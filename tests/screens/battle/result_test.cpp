@@ -274,12 +274,19 @@ TEST_F(ResultTest, EnoughPartsTurnIntoTheirCostume) {
 TEST_F(ResultTest, AnExtremeStageScoresUnlessItWasATrial) {
     LogIn("fresh");
     Enter(Fought({.questId = 6, .stageId = 1, .isTrial = true, .outcome = Outcome::Won}));
-    Play("tap okButton\nwait-scene QUESTENDSELECT\nframes 30");
+    Play(R"(wait-text "テストバトル勝利"
+            expect-no-text "STAGE CLEAR"
+            frames 26
+            shot result_trial
+            tap okButton
+            wait-scene QUESTENDSELECT
+            frames 30)");
     Player player = Saved();
     EXPECT_EQ(sandbox::ExtremePoints(player), 0);
 
     Enter(Fought({.questId = 6, .stageId = 1, .outcome = Outcome::Won}));
     Play("wait-text ExtremeResultDialog\nframes 20\nshot result_extreme\nexpect-no-text OtherDeckObject");
+    Play("expect-text \"STAGE CLEAR\"");
     player = Saved();
     EXPECT_GT(sandbox::ExtremePoints(player), 0);
 }
@@ -344,6 +351,16 @@ TEST_F(ResultTest, TheGaugeRefillsForEachRankAndCanBeSkipped) {
     EXPECT_EQ(Named<Text>("remainingExp")->text, "17");
     EXPECT_FLOAT_EQ(Named<Image>("expGauge")->fillAmount, 0.9f);
     EXPECT_EQ(Kp::SoundManager::Instance()->NowSoundName(Kp::SoundManager::Type::Se), "");
+}
+
+TEST_F(ResultTest, AtTheTopRankTheGaugeIsFull) {
+    LogIn();
+    Play("give exp 100000000");
+    Enter(Fought({.questId = 1, .stageId = 3, .outcome = Outcome::Won}));
+    Play("wait-text okButton\nshot result_top_rank");
+    EXPECT_EQ(Named<Text>("rank")->text, "99");
+    EXPECT_EQ(Named<Text>("remainingExp")->text, "0");
+    EXPECT_EQ(Named<Image>("expGauge")->fillAmount, 1);
 }
 
 TEST_F(ResultTest, HelpsAndOffersThatDoNotApplyAreLeftOut) {

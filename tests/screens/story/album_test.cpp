@@ -38,11 +38,18 @@ TEST_F(Album, PagesByFiveAndNeverLocksTheMainStory) {
             expect-no-text "話5")");
 }
 
-TEST_F(Album, AnAgeRestrictedStoryIsNeverRequested) {
+TEST_F(Album, AStoryThatIsNotForEverybodyStaysClosed) {
     Show({1})->mainScenarios[0]->scenarios[0]->isR18 = 1;
-    Play(
-        "tap \"章1\"\ntap \"話1\"\nwait-text \"年齢制限\"\nframes 10\nshot age_notice\ntap \"キャンセル\"\nframes "
-        "30\nexpect-text \"話1\"");
+    Play(R"(tap "章1"
+            wait-text "話1"
+            expect-no-text "18"
+            tap "話1"
+            wait-text "この物語は公開されていません。"
+            frames 10
+            shot closed_story
+            tap "OK"
+            frames 30
+            expect-text "話1")");
 }
 
 TEST_F(Album, OpensOnTheTabThatItIsGiven) {

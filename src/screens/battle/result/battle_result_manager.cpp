@@ -65,6 +65,7 @@ ENGINE_COMPONENT(BattleResultManager);
 void BattleResultManager::Bind(Fields& f) {
     ResultScreen::Bind(f);
     f("questName", questName_);
+    f("winText", winText_);
     f("itemList", itemList_);
     f("noRewardObject", noRewardObject_);
     f("loseUI", loseUI_);
@@ -127,6 +128,8 @@ void BattleResultManager::Fill() {
     for (const auto& node : uiList_) node->SetActive(result.isExists);
     loseUI_->SetActive(!result.isWin);
     rewardList_->SetActive(result.isWin);
+    // Without points it was only a trial, which clears nothing.
+    if (LeadsTo(result, Const::QuestType::Extream) && !result.extreme) winText_->text = "テストバトル勝利";
     otherDeckObject_->SetActive(result.stageType == int(Const::StageType::Battle) &&
                                 !LeadsTo(result, Const::QuestType::Extream));
     if (result.isExists) {

@@ -30,7 +30,7 @@ private:
     void Fill();
     void TakeShortcut(Kp::SceneID scene);
 
-    Handle<Text> questName_;
+    Handle<Text> questName_, winText_;
     std::vector<Handle<Text>> itemList_;
     Handle<Node> noRewardObject_, loseUI_, otherDeckObject_, rewardList_;
     std::vector<Handle<Node>> uiList_;
