@@ -6,6 +6,7 @@
 #include "sandbox/server/game.h"
 #include "sandbox/server/lotteries.h"
 #include "sandbox/server/shop.h"
+#include "sandbox/server/stages.h"
 #include "sandbox/server/stories.h"
 
 namespace sandbox {
@@ -14,7 +15,22 @@ namespace {
 using Needs = Endpoint::Needs;
 using Repeats = Endpoint::Repeats;
 
+// clang-format off
+/// For taking the account over. They are forgotten a minute after the latest.
+struct WrongPasswords {
+    static constexpr const char* kTopic = "wrong_passwords";
+    RECORD_FIELDS(
+        (int, count, "count")
+        (std::int64_t, latest, "latest")
+    )
+};
+// clang-format on
+
+constexpr int kMostWrongPasswords = 5;
+
 constexpr int kHashRounds = 20'000;
+/// Twice that of the client's own.
+constexpr std::size_t kLongestGuid = 64;
 
 std::string NewSecret() { return Kp::ToHex(Kp::SecureRandomBytes(16)); }
 
@@ -26,17 +42,17 @@ void OpenSession(Call& call) { call.reply.extraData->sessionId = call.player.ses
 
 std::string CheckedName(const Call& call) {
     const std::string name = call.Text("user_name");
-    if (engine::Trim(name).empty() || engine::CharacterCount(name) > Const::UserNameLength)
-        throw Refusal(kRefused, "その名前は使えません。");
+    Require(!engine::Trim(name).empty() && FitsLine(name, Const::UserNameLength), "その名前は使えません。");
     return name;
 }
 
 const Endpoint status{"/statusCheck", [](Call&) {}, Needs::Nothing};
 
 void Register(Call& call) {
-    if (call.Text("guid").empty()) throw Refusal(kNotLoggedIn, "端末を確認できませんでした。");
+    const std::string guid = call.Text("guid");
+    if (guid.empty() || guid.size() > kLongestGuid) throw Refusal(kNotLoggedIn, "端末を確認できませんでした。");
     call.player = NewPlayer(CheckedName(call), call.player.now);
-    call.player.guid = call.Text("guid");
+    call.player.guid = guid;
     call.database.Enrol(call.player);
     OpenSession(call);
     call.reply.characterIds = Master::Get().rules.partners;
@@ -63,6 +79,7 @@ void LogIn(Call& call) {
     CatchUpWithFriends(call.player, *call.reply.loginData);
     AnnounceLotteries(call.player, *call.reply.loginData);
     RenewGems(call.player);
+    RenewExtremeQuest(call.player);
 }
 const Endpoint login{"/login", LogIn, Needs::Account, Repeats::RunAgain};
 
@@ -82,12 +99,23 @@ void SetPassword(Call& call) {
 const Endpoint setPassword{"/setPassword", SetPassword, Needs::Session, Repeats::RunAgain};
 
 void Link(Call& call) {
-    auto player = call.database.PlayerByInvitation(call.Text("invitation_id")).value_or(Player());
-    if (!SameSecret(player.passwordHash, Hashed(call.Text("password"), player.passwordSalt)))
-        throw Refusal(kRefused, "招待IDまたはパスワードが違います。");
-    player.ComeBackAt(call.player.now);
-    if (call.Int("is_confirm") == 0) player.sessionId.clear();
-    call.player = std::move(player);
+    const Refusal mismatch(kRefused, "招待IDまたはパスワードが違います。");
+    auto player = call.database.PlayerByInvitation(call.Text("invitation_id"));
+    if (!player) throw mismatch;
+    player->ComeBackAt(call.player.now);
+    auto& wrong = player->State<WrongPasswords>();
+    if (player->now < wrong.latest || player->now >= wrong.latest + 60) wrong = {};
+    // The right one too, or a guesser would learn it.
+    Require(wrong.count < kMostWrongPasswords,
+            "パスワードの間違いが続きました。\n1分ほど待ってから、もう一度お試しください。");
+    if (!SameSecret(player->passwordHash, Hashed(call.Text("password"), player->passwordSalt))) {
+        wrong = {wrong.count + 1, player->now};
+        call.database.Save(*player);
+        call.refusal = mismatch;
+        return;
+    }
+    if (call.Int("is_confirm") == 0) player->sessionId.clear();
+    call.player = std::move(*player);
 }
 const Endpoint dataLink{"/dataLink", Link, Needs::Nothing, Repeats::RunAgain};
 

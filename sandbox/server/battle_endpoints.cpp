@@ -76,7 +76,8 @@ int EverydayLook(int memberId) {
 /// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
 void Muster(Call& call, SavedBattle& battle) {
     battle.deckId = battle.isTutorial ? 1 : call.Int("deck_id");
-    if (!StageOf(battle).noSupporter) battle.supporterId = call.Text("supporter_id");
+    if (const auto id = call.Text("supporter_id"); RivalIndex(id) && !StageOf(battle).noSupporter)
+        battle.supporterId = id;
     battle.supporterNo = call.Int("supporter_no");
     const auto supporter = SupporterCostume(battle);
     const auto& slots = call.player.Deck(battle.deckId)->deck;

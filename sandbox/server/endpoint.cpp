@@ -15,6 +15,10 @@ std::map<std::string, Page::Handler>& Pages() {
 
 }  // namespace
 
+bool FitsLine(std::string_view name, int longest) {
+    return !name.empty() && engine::CharacterCount(name) <= longest && name == engine::WithoutControls(name);
+}
+
 Endpoint::Endpoint(std::string_view path, void (*handler)(Call&), Needs needed, Repeats repeated)
     : handle(handler), needs(needed), repeats(repeated) {
     if (!Endpoints().emplace(path, this).second) throw engine::UsageError(Format("{0} has two handlers", path));

@@ -24,6 +24,9 @@ void Require(const auto& holds, const char* message) {
     if (!holds) throw Refusal(kRefused, message);
 }
 
+/// Whether a name that a player has chosen fits a line of so many characters, for others may have to look at it.
+bool FitsLine(std::string_view name, int longest);
+
 /// One request. Handlers run one at a time on the server's threads, so they may use the engine's text and record
 /// helpers but none of its frame state: no handles, log, clock or random source.
 struct Call {
@@ -33,6 +36,8 @@ struct Call {
     OrsolResponse& reply;
     Database& database;
     std::mt19937& dice;
+    /// Set in place of throwing, it refuses the request, but what has been saved through `database` stays.
+    std::optional<Refusal> refusal = std::nullopt;
 
     /// A missing parameter reads as 0 or empty.
     int Int(std::string_view key) const { return params[key].AsInt(); }

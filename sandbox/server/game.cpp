@@ -42,6 +42,10 @@ Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_
             reply.extraData->serverTime = clock_();
             call.player.ComeBackAt(reply.extraData->serverTime);
             endpoint.handle(call);
+            if (call.refusal) {
+                answer = Refuse(*call.refusal);
+                return;
+            }
 
             if (!call.player.userId.empty()) {
                 database_.Save(call.player);

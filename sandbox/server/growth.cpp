@@ -229,7 +229,7 @@ void RenameWarehouse(Call& call) {
     const int no = call.Int("no");
     const std::string name = call.Text("name");
     Require(no >= 1 && no <= WarehouseNames(call).size(), "その倉庫は持っていません。");
-    Require(!name.empty() && engine::CharacterCount(name) <= kNameLimit, "その名前は使えません。");
+    Require(FitsLine(name, kNameLimit), "その名前は使えません。");
     WarehouseNames(call).at(no - 1) = name;
     ListWarehouses(call);
 }

@@ -51,7 +51,7 @@ MapRun& BeginRun(Player& player, const StageRow& stage, int deckId, const std::s
     const auto run = player.State<MapBook>().run = MakeRef<MapRun>();
     *run = {.questId = stage.questId,
             .stageId = stage.id,
-            .supporterId = stage.noSupporter ? "" : supporterId,
+            .supporterId = RivalIndex(supporterId) && !stage.noSupporter ? supporterId : "",
             .row = start.row,
             .col = start.col,
             // So that no client can take its notes of an earlier run for this one's.

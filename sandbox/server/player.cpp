@@ -8,7 +8,6 @@ namespace sandbox {
 namespace {
 
 constexpr int kGroupSlots = 4;
-constexpr std::string_view kRivalPrefix = "rival-";
 
 const Rules& TheRules() { return Master::Get().rules; }
 int PeriodOf(Player::Pool pool) { return pool == Player::Pool::Ap ? Const::ApRecoveryTime : Const::BpRecoveryTime; }
@@ -32,6 +31,16 @@ void Outfit(Player& player, const Outfitting& outfitting) {
     player.outfits = outfitting.outfits.Copy();
     for (const int costumeId : outfitting.costumes) player.AddCostume(costumeId);
     for (const auto& item : outfitting.items) player.AddItem(item->itemId, item->count);
+}
+
+std::string RivalUserId(int index) { return Format("rival-{0}", index); }
+std::string RivalInvitationId(int index) { return Format("9{0:D8}", index); }
+
+/// Takes only the very id, for any number of blanks and zeros may stand before an index.
+std::optional<int> IndexIn(std::string_view id, std::string_view prefix, std::string (*idOf)(int)) {
+    constexpr int kMostRivals = 10'000;
+    const auto index = id.starts_with(prefix) ? engine::ParseInt(id.substr(prefix.size())) : std::nullopt;
+    return index && *index >= 0 && *index < kMostRivals && id == idOf(*index) ? index : std::nullopt;
 }
 
 std::vector<Ref<R::UserCostume>> StrongestFirst(const Player& player) {
@@ -319,24 +328,18 @@ std::string RivalName(int index) {
 
 Player Rival(int index) {
     Player rival = NewPlayer(RivalName(index), 0);
-    rival.userId = Format("{0}{1}", kRivalPrefix, index);
-    rival.invitationId = Format("9{0:D8}", index);
+    rival.userId = RivalUserId(index);
+    rival.invitationId = RivalInvitationId(index);
     rival.partner = TheRules().partners.at(index % TheRules().partners.size());
     rival.GainRankExp(ExpForLevel(15 + index * 37 % 70, TheRules().rankExpStep));
     Collect(rival, index, [=](const CostumeRow& row) { return (row.id * 7 + row.id / 10 + index) % 3 != 0; });
     return rival;
 }
 
-std::optional<int> RivalIndex(std::string_view userId) {
-    constexpr int kMostRivals = 10'000;
-    const auto index =
-        userId.starts_with(kRivalPrefix) ? engine::ParseInt(userId.substr(kRivalPrefix.size())) : std::nullopt;
-    return index && *index >= 0 && *index < kMostRivals ? index : std::nullopt;
-}
+std::optional<int> RivalIndex(std::string_view userId) { return IndexIn(userId, "rival-", RivalUserId); }
 
 std::optional<int> RivalWithInvitationId(std::string_view invitationId) {
-    if (invitationId.size() != Const::InvitationIDLength || !invitationId.starts_with('9')) return std::nullopt;
-    return RivalIndex(Format("{0}{1}", kRivalPrefix, invitationId.substr(1)));
+    return IndexIn(invitationId, "9", RivalInvitationId);
 }
 
 OnVeteran::OnVeteran(void (*outfit)(Player&)) { VeteranHooks().push_back(outfit); }

@@ -228,13 +228,10 @@ const Endpoint getMaxParamCostumes{"/getMaxParamCostumes", GetCostumesAtMaximum}
 
 // The extreme quest
 
-const QuestRow& ExtremeQuest() {
-    return *Quests().Find([](const auto& quest) { return quest->type == QuestType::Extream; });
-}
-
-/// Its stages are cleared in order, so this is also the id of the last one cleared.
+/// The stages that are cleared without a gap. A battle from the week before may have won a later one too.
 int ClearedCount(Player& player, const QuestRow& quest) {
-    return static_cast<int>(std::ranges::count_if(quest.stages, [&](auto& row) { return IsCleared(player, *row); }));
+    const auto open = std::ranges::find_if(quest.stages, [&](auto& row) { return !IsCleared(player, *row); });
+    return static_cast<int>(open - quest.stages.begin());
 }
 
 void GetExtremeTop(Call& call) {
@@ -284,7 +281,6 @@ Ref<R::ExtremeRankingRecords> RankingRow(const Player& player, int index, int po
 }
 
 void GetExtremeRanking(Call& call) {
-    static const auto rewards = ReadDataFile<RefList<R::ExtremeRankingRewards>>("extreme_rewards");
     if (call.Int("extreme_id") != kExtremeId) throw Refusal(kRefused, "そのランキングはありません。");
     const QuestRow& quest = ExtremeQuest();
     const int points = ExtremePoints(call.player), rank = ExtremeRank(points);
@@ -295,7 +291,12 @@ void GetExtremeRanking(Call& call) {
                 .count = kLastRankedPlace,
                 .index = std::max(rank - 1, 0),
                 .records = kEmptyList,
-                .rewards = rewards};
+                .rewards = kEmptyList};
+    for (const auto& row : RankingRewards()) {
+        const auto band = ranking->rewards.AddNew();
+        *band = {row->beginRank, row->endRank, kEmptyList};
+        for (const auto& reward : row->rewards) *band->rewards.AddNew() = {NameOf(*reward), reward->count};
+    }
     for (const auto& stage : quest.stages) *ranking->stages.AddNew() = {stage->id, stage->name};
 
     for (int i = std::max(call.Int("offset"), 0); i < ranking->count && ranking->records.size() < call.Int("length");

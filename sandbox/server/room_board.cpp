@@ -1,5 +1,6 @@
 #include "sandbox/server/room_board.h"
 
+#include "data/room_file.h"
 #include "sandbox/server/database.h"
 
 namespace sandbox {
@@ -108,12 +109,14 @@ RefList<R::DioramaRoomMetadata> RoomBoard::Ranking(Period period) const {
 }
 
 Ref<R::DioramaRoomMetadata> RoomBoard::Describe(const RoomPost& post) const {
+    // Early posts have titles of any shape, which would cover what is beside them.
+    const auto title = engine::Substring(engine::WithoutControls(post.name), 0, Diorama::RoomHeader::kMaxTitleLength);
     return MakeRef<R::DioramaRoomMetadata>(R::DioramaRoomMetadata{.id = post.id,
                                                                   .texture = post.texture,
-                                                                  .name = post.name,
+                                                                  .name = title,
                                                                   .iine = Likes(post),
                                                                   .date = ShownDate(post.at),
-                                                                  .userName = post.ownerName,
+                                                                  .userName = engine::WithoutControls(post.ownerName),
                                                                   .invitationId = post.owner,
                                                                   .charaId = post.charaId});
 }

@@ -15,7 +15,7 @@ namespace {
 using Period = RoomBoard::Period;
 using Rooms = RefList<R::DioramaRoomMetadata>;
 
-constexpr int kPostsADay = 3, kMostFollows = 30, kHubRooms = 6, kLongestPage = 100, kLongestName = 40;
+constexpr int kPostsADay = 3, kMostFollows = 30, kHubRooms = 6, kLongestPage = 100;
 constexpr int kMedalsPerLike = 20, kShareLength = 280;
 constexpr std::size_t kLargestRoom = 512 << 10;
 /// The likes that open each slot.
@@ -137,7 +137,7 @@ void Post(Call& call) {
     const Bytes file = Kp::FromBase64(call.Text("data"));
     Require(player.Rank() >= Const::UnlockDioramaCreate, "まだ作品を投稿できません。");
     Require(PostsLeft(board, player) > 0, "本日の投稿はこれ以上できません。");
-    Require(!name.empty() && engine::CharacterCount(name) <= kLongestName, "その作品名は使えません。");
+    Require(FitsLine(name, Diorama::RoomHeader::kMaxTitleLength), "その作品名は使えません。");
     Require(file.size() <= kLargestRoom && Diorama::RoomFile::IsReadable(file), "その作品は投稿できません。");
     const bool votes = call.Int("id") != 0;
     if (votes) VoteWithPost(player, call.Int("group_id"), call.Int("id"), call.Int("chara_id"));

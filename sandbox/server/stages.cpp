@@ -9,6 +9,7 @@ namespace {
 constexpr int kArenaTriesPerDay = 3;
 
 StageRecord& RecordOf(Player& player, const StageRow& stage) {
+    RenewExtremeQuest(player);
     return player.State<QuestProgress>().stages[Format("{0}-{1}", stage.questId, stage.id)];
 }
 
@@ -137,7 +138,7 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft, float poi
     return clear;
 }
 
-std::int64_t RenewalEnd(const Player& player) { return player.Midnight(9 - static_cast<int>(player.Day() % 7)) - 1; }
+std::int64_t RenewalEnd(const Player& player) { return player.Midnight(7 - static_cast<int>(player.Day() % 7)) - 1; }
 
 const EventRow& TheEvent() {
     static const auto event = ReadDataFile<EventRow>("event");
@@ -150,11 +151,30 @@ int NextEventReward(Player& player) {
     return next ? next->points : 0;
 }
 
+const QuestRow& ExtremeQuest() {
+    return *Quests().Find([](const auto& quest) { return quest->type == Const::QuestType::Extream; });
+}
+
+const RefList<RankingRewardRow>& RankingRewards() {
+    static const auto rows = ReadDataFile<RefList<RankingRewardRow>>("extreme_rewards");
+    return rows;
+}
+
+void RenewExtremeQuest(Player& player) {
+    const std::int64_t week = player.Day() / 7;
+    const std::int64_t before = std::exchange(player.State<QuestProgress>().extremeWeek, week);
+    // A clock that is set back ends no week.
+    const int place = before != 0 && before < week ? ExtremeRank(ExtremePoints(player)) : 0;
+    if (place == 0) return;
+    const auto reached = RankingRewards().Find([=](const auto& row) { return place <= row->endRank; });
+    const GiftNote note{"討伐戦ランキング報酬", Format("{0}の順位に応じた報酬です。", ExtremeQuest().name)};
+    for (const auto& reward : (reached ? reached : RankingRewards().back())->rewards) Give(player, *reward, note);
+    for (const auto& stage : ExtremeQuest().stages) RecordOf(player, *stage) = {};
+}
+
 int ExtremePoints(Player& player) {
     int points = 0;
-    for (const auto& quest : Quests())
-        if (quest->type == Const::QuestType::Extream)
-            for (const auto& stage : quest->stages) points += RecordOf(player, *stage).bestPoints;
+    for (const auto& stage : ExtremeQuest().stages) points += RecordOf(player, *stage).bestPoints;
     return points;
 }
 

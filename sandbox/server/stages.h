@@ -130,6 +130,16 @@ struct QuestProgress {
     RECORD_FIELDS(
         (TextMap<StageRecord>, stages, "stages")
         (int, eventPoints, "event_points")
+        (std::int64_t, extremeWeek, "extreme_week")  // of the records of the extreme stages; 0 for the present one
+    )
+};
+
+/// What the extreme ranking gives for the places from one to the other. The last row is for all behind them.
+struct RankingRewardRow {
+    RECORD_FIELDS(
+        (int, beginRank, "begin_rank")
+        (int, endRank, "end_rank")
+        (RefList<RewardRow>, rewards, "rewards")
     )
 };
 
@@ -177,6 +187,11 @@ const EventRow& TheEvent();
 /// The event points at which the next reward is given; 0 after the last.
 int NextEventReward(Player& player);
 
+const QuestRow& ExtremeQuest();
+const RefList<RankingRewardRow>& RankingRewards();
+/// If the week of the player's extreme points is over, sends the reward for their place to the gift box and lets the
+/// extreme stages begin anew. Logins do this, and so does every look at a stage's progress.
+void RenewExtremeQuest(Player& player);
 /// The sum of the player's best fight on each extreme stage.
 int ExtremePoints(Player& player);
 /// The extreme ranking holds this many rivals; `Rival(index)` has `RivalExtremePoints(index)`, which falls with the

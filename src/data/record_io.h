@@ -171,7 +171,8 @@ T DeepCopy(const T& source) {
     return copy;
 }
 
-/// For whole replies use these two, which describe all the reply records once for the whole program.
+/// For whole replies use these two, which describe all the reply records once for the whole program. Whoever answers
+/// may be a stranger, so a reply far beyond the largest throws too.
 Ref<OrsolResponse> ReadReply(std::string_view json);
 std::string WriteReply(const OrsolResponse& reply);
 

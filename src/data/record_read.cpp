@@ -12,23 +12,8 @@ using Kind = Type::Kind;
 
 /// Far beyond the deepest record.
 constexpr std::size_t kMaxDepth = 64;
-/// Some ten times the largest reply, which lists a full box of 500 costumes. A few kilobytes can inflate to millions.
-constexpr std::size_t kMaxBytes = 8 << 20, kMaxContainers = 50'000, kMaxValues = 300'000;
 /// An entry of a map costs far more than another value, and the largest map lists the lotteries.
 constexpr int kMaxMapEntries = 10'000;
-
-/// Counts on the text, for parsing it would already cost the memory. Brackets and commas in strings count too.
-bool IsTooLarge(std::string_view json) {
-    if (json.size() <= kMaxContainers) return false;
-    if (json.size() > kMaxBytes) return true;
-    const auto count = [json](char wanted, std::size_t limit) {
-        std::size_t found = 0;
-        for (auto at = json.find(wanted); at != json.npos && found <= limit; at = json.find(wanted, at + 1)) ++found;
-        return found;
-    };
-    return count('{', kMaxContainers) + count('[', kMaxContainers) > kMaxContainers ||
-           (json.size() > 2 * kMaxValues && count(',', kMaxValues) > kMaxValues);
-}
 
 class Reader {
 public:
@@ -137,7 +122,6 @@ void Reader::ReadValue(const Type& type, void* target, Element value, std::strin
 }  // namespace
 
 void Read(const Type& type, void* target, std::string_view json) {
-    if (IsTooLarge(json)) throw ReadError("it holds too many records");
     simdjson::dom::parser parser;
     Element root;
     simdjson::error_code error = json.empty() ? simdjson::EMPTY : parser.allocate(json.size(), kMaxDepth);

@@ -24,7 +24,9 @@ Vec3 Angles(const Json& json) {
     return {std::fmod(angles.x, 360.f), std::fmod(angles.y, 360.f), std::fmod(angles.z, 360.f)};
 }
 
-std::string ShortText(const Json& json) { return engine::Substring(json.AsString(), 0, kMaxNameLength); }
+std::string ShortText(const Json& json, int length = kMaxNameLength) {
+    return engine::Substring(engine::WithoutControls(json.AsString()), 0, length);
+}
 
 std::string AssetName(const Json& json) {
     const std::string name = json.AsString();
@@ -79,7 +81,7 @@ RoomHeader RoomHeader::FromJson(const Json& json) {
     return {.InvitationId = ShortText(json["InvitationId"]),
             .Ver = json["Ver"].AsInt(),
             .ProductId = json["ProductId"].AsInt(),
-            .Title = ShortText(json["Title"]),
+            .Title = ShortText(json["Title"], kMaxTitleLength),
             .Time = json["Time"].AsInt64(),
             .Name = ShortText(json["Name"]),
             .CameraPos = Place(json["CameraPos"]),

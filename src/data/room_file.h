@@ -12,7 +12,7 @@ ENGINE_ENUM(ViewerMode, Edit, View)
 
 /// What a room's file says about the room as a whole.
 struct RoomHeader {
-    static constexpr int VERSION = 2;
+    static constexpr int VERSION = 2, kMaxTitleLength = 15;
 
     std::string InvitationId;
     int Ver = 0;

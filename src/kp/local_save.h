@@ -13,7 +13,7 @@ namespace Kp::Utility {
 /// Small encrypted preferences, and picture files.
 class LocalSave {
 public:
-    /// What to allow for the work of encoding a JPEG of the screen's size, and of saving the largest picture.
+    /// What a stepped clock allows for encoding a JPEG of the screen's size, and for saving the largest picture.
     static constexpr int kFramesToEncode = 8, kFramesToSave = 45;
 
     /// An empty value reads back as the default. A store that cannot be written is logged.

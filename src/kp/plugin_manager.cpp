@@ -1,5 +1,6 @@
 #include "kp/plugin_manager.h"
 
+#include "engine/core/background.h"
 #include "engine/platform/files.h"
 #include "engine/platform/input.h"
 #include "engine/render/texture.h"
@@ -10,13 +11,26 @@ namespace {
 
 const engine::OnReset reset{[] { PluginManager::Instance() = {}; }};
 
-/// Its middle, in the shape of the screen.
+/// Its middle, in the shape of the screen and at most twice its size, as the largest photographs of the stage are: all
+/// that a phone's camera sees would hold up the frame that first shows it.
 engine::Picture CutToFill(const engine::Picture& photo) {
     const Vec2 size(photo.width, photo.height), share = size / engine::kScreenSize;
     const glm::ivec2 kept(glm::max(glm::round(engine::kScreenSize * std::min(share.x, share.y)), 1.f));
     const glm::ivec2 corner = (glm::ivec2(size) - kept) / 2;
-    engine::Picture cut(kept.x, kept.y);
-    for (int y = 0; y < kept.y; ++y) std::copy_n(photo.At(corner.x, corner.y + y), kept.x * 4, cut.At(0, y));
+    const glm::ivec2 shown = glm::min(kept, glm::ivec2(engine::kScreenSize * 2.f));
+    engine::Picture cut(shown.x, shown.y);
+    for (int y = 0; y < shown.y; ++y)
+        for (int x = 0; x < shown.x; ++x) {
+            const glm::ivec2 from = kept * glm::ivec2(x, y) / shown, to = kept * glm::ivec2(x + 1, y + 1) / shown;
+            glm::ivec4 sum(0);
+            for (int row = from.y; row < to.y; ++row)
+                for (int column = from.x; column < to.x; ++column) {
+                    const auto* pixel = photo.At(corner.x + column, corner.y + row);
+                    sum += glm::ivec4(pixel[0], pixel[1], pixel[2], pixel[3]);
+                }
+            const int count = (to.x - from.x) * (to.y - from.y);
+            for (int c = 0; c < 4; ++c) cut.At(x, y)[c] = static_cast<std::uint8_t>(sum[c] / count);
+        }
     return cut;
 }
 
@@ -29,23 +43,29 @@ PluginManager& PluginManager::Instance() {
 
 void PluginManager::OpenGallery(ResultAction resultAction) {
     resultAction_ = std::move(resultAction);
-    Device::Current().PickPicture(
-        {engine::Owner::Forever(), [this](const std::string& answer) { ResultGallery(answer); }});
+    Device::Current().PickPicture({engine::Owner::Forever(), [this](const std::string& answer) {
+                                       engine::RoutineRunner::StartNow(engine::Owner::Forever(), ResultGallery(answer));
+                                   }});
 }
 
-void PluginManager::ResultGallery(const std::string& param) {
+Routine PluginManager::ResultGallery(std::string param) {
     const auto report = std::exchange(resultAction_, nullptr);
-    if (param == "error") return report(STATUS::ERROR, nullptr);
-    if (param == "cancel") return report(STATUS::CANCEL, nullptr);
+    if (param == "error") co_return report(STATUS::ERROR, nullptr);
+    if (param == "cancel") co_return report(STATUS::CANCEL, nullptr);
     std::error_code noFile;
     const auto size = std::filesystem::file_size(param, noFile);
-    if (noFile) return report(STATUS::ERROR_PATH, nullptr);
-    if (size > kMaxFileSize) return report(STATUS::ERROR_SIZE_OVER, nullptr);
+    if (noFile) co_return report(STATUS::ERROR_PATH, nullptr);
+    if (size > kMaxFileSize) co_return report(STATUS::ERROR_SIZE_OVER, nullptr);
 
     Ref<engine::Texture> picture;
     try {
-        const Bytes photo = engine::ReadFile(param).value_or("");
-        picture = MakeRef<engine::Texture>(CutToFill(engine::DecodePhoto(photo, "the picked picture")));
+        constexpr int kFrames = 1;
+        auto cutting = engine::InBackground([param] {
+            const Bytes photo = engine::ReadFile(param).value_or("");
+            return CutToFill(engine::DecodePhoto(photo, "the picked picture"));
+        });
+        engine::Picture cut = co_await engine::ResultAfter(kFrames, std::move(cutting));
+        picture = MakeRef<engine::Texture>(std::move(cut));
     } catch (const std::runtime_error& error) {
         Log::Warning("{0}", error.what());
     }

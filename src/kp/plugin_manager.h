@@ -22,7 +22,7 @@ public:
     /// Answers once, in a later frame. A new pick replaces the callback of an earlier one.
     virtual void OpenGallery(ResultAction resultAction);
     /// Takes the picker's answer: a path, "cancel" or "error".
-    void ResultGallery(const std::string& param);
+    Routine ResultGallery(std::string param);
 
 private:
     ResultAction resultAction_;

@@ -44,6 +44,8 @@ TEST(RoomFile, ReadsBackTheSameWithOrWithoutAPicture) {
 TEST(RoomFile, ReadsWhatAnotherWriterCountsInUtf16Units) {
     const auto room = RoomFile::Read(Around(R"({"Title":"部屋🌟"}[{"Scale":2,"type":5,"No":7}],16,29)"), Keys());
     EXPECT_EQ(room.header.Title, "部屋🌟");
+    const auto loud = RoomHeader::FromJson(Kp::Json::Object{{"Title", "\n" + std::string(99, 'a')}});
+    EXPECT_EQ(loud.Title, std::string(RoomHeader::kMaxTitleLength, 'a'));
     EXPECT_EQ(room.items, (std::vector<StageData>{{.No = 7, .type = Object, .Scale = 2}}));
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/background.h"
 #include "tests/support/engine_test.h"
 
 using namespace engine;
@@ -248,6 +249,22 @@ TEST_F(Lifecycle, TimersAndWatchersKeepTime) {
     Frames(300);
     EXPECT_EQ(ticks, 40);
     EXPECT_THAT(seen, ElementsAre(0, 1, 2));
+}
+
+Routine Keep(std::future<bool> job, std::optional<bool>* result) { *result = co_await ResultAfter(1, std::move(job)); }
+
+TEST_F(Lifecycle, PlayersNeverWaitForAThread) {
+    Clock::Inject(nullptr);
+    std::promise<void> gameWentOn;
+    auto job = InBackground([wentOn = gameWentOn.get_future()] {
+        return wentOn.wait_for(std::chrono::seconds(5)) == std::future_status::ready;
+    });
+    std::optional<bool> result;
+    RoutineRunner::StartNow(Owner::Forever(), Keep(std::move(job), &result));
+    Frames(10);
+    gameWentOn.set_value();
+    while (!result) Frames();
+    EXPECT_TRUE(*result);
 }
 
 }  // namespace

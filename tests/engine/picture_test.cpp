@@ -122,5 +122,20 @@ TEST(Pictures, APhotoIsShownAsItsCameraWasHeld) {
         }
 }
 
+/// Anybody may send such files. A cost that grows with the square of their size outlasts the test's time limit.
+TEST(Pictures, AnyNumberOfEmptySegmentsIsPassedOver) {
+    constexpr int kFileSize = 4 << 20, kTurnedRight = 6;
+    const auto crowded = [](const Bytes& file, std::size_t at, std::string_view segment) {
+        Bytes crowd;
+        while (crowd.size() < kFileSize) crowd += segment;
+        return file.substr(0, at) + crowd + file.substr(at);
+    };
+    constexpr std::size_t kMark = 2, kPngHeader = 33;
+    const Bytes emptyNotes("\xFF\xE1\0\2", 4), emptyText("\0\0\0\0tEXt\0\0\0\0", 12);
+    const Bytes jpeg = WithOrientation(EncodeJpeg({16, 8}), kTurnedRight), png = EncodePng({16, 8});
+    EXPECT_EQ(DecodePhoto(crowded(jpeg, kMark, emptyNotes), "jpeg").width, 8);
+    EXPECT_EQ(DecodePhoto(WithChecksumsOfPng(crowded(png, kPngHeader, emptyText)), "png").width, 16);
+}
+
 }  // namespace
 }  // namespace engine

@@ -132,6 +132,7 @@ TEST_F(Storage, AFailedWriteOfAPackIsToldOnTheSameFrameHoweverSlowTheDisk) {
     const Callback<> tell{Owner::Forever(), [&] { told.push_back(Time::FrameCount()); }};
     PackCache::Store("kept", 1, pack, tell);
     EXPECT_TRUE(PackCache::Open("kept", 1)) << "a pack on its way to the disk is not downloaded again";
+    EXPECT_TRUE(PackCache::Has("kept", 1));
 
     WriteFile(Folders::Cache() / "blocked", "");
     Folders::UseRoot(Folders::Cache() / "blocked");

@@ -268,6 +268,7 @@ TEST_F(UtilityTest, ThePickerReportsEachOutcomeOnce) {
     // A photograph from a phone that stood upright.
     constexpr int kTurnedRight = 6;
     engine::WriteFile(folder / "photo", WithOrientation(engine::EncodeJpeg({40, 30}), kTurnedRight));
+    engine::WriteFile(folder / "detailed", engine::EncodeJpeg({2400, 1350}));
     const std::tuple<std::string, Kp::PluginManager::STATUS, Vec2> cases[] = {
         {"cancel", CANCEL, Vec2(0)},
         {"error", ERROR, Vec2(0)},
@@ -275,7 +276,8 @@ TEST_F(UtilityTest, ThePickerReportsEachOutcomeOnce) {
         {folder / "large", ERROR_SIZE_OVER, Vec2(0)},
         {folder / "text", ERROR, Vec2(0)},
         {folder / "fits", OK, Vec2(2, 1)},
-        {folder / "photo", OK, Vec2(30, 17)}};
+        {folder / "photo", OK, Vec2(30, 17)},
+        {folder / "detailed", OK, Vec2(2272, 1278)}};
     for (const auto& [answer, expected, size] : cases) {
         Kp::RecordingDevice::Install()->pickerAnswer = answer;
         std::vector<std::pair<Kp::PluginManager::STATUS, Vec2>> results;

@@ -5,8 +5,10 @@
 #include "data/api.h"
 #include "data/records/login.h"
 #include "data/records/member.h"
+#include "data/records/quest.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/deeds.h"
+#include "sandbox/server/map_run.h"
 #include "sandbox/server/stages.h"
 #include "sandbox/server/view_modes.h"
 #include "sandbox/server/vote_calendar.h"
@@ -34,6 +36,25 @@ TEST_F(SandboxPlayer, AnAccountOfTheFirstFormatStillPlays) {
               std::tuple(3, 101, 1));
     EXPECT_EQ(Ask(API::GetItemList)->userItemList.at(0)->count, 4);
     EXPECT_EQ(Ask(API::LoginBonus)->loginBonus->get, 1) << "today's bonus has been paid";
+}
+
+TEST_F(SandboxPlayer, NothingThatOthersWouldStumbleOverIsKept) {
+    const std::string braces(60'000, '{'), zeros = "rival-" + std::string(60'000, '0') + "1";
+    const auto map = Quests().Find([](const auto& quest) { return quest->stages[0]->type == Const::StageType::Map; });
+    const Player beginner = player, veteran = game.Seed(true);
+    for (const auto& [asked, kept] : {std::pair(braces, ""), {zeros, ""}, {"rival-1", "rival-1"}}) {
+        player = beginner;
+        Ask(API::BattleBegin, Format(R"(,"type":1,"quest_id":1,"stage_id":1,"deck_id":1,"supporter_id":"{0}")", asked));
+        EXPECT_EQ(BattlesOf(player).back()->supporterId, kept);
+        Player walker = veteran;
+        EXPECT_EQ(BeginRun(walker, *map->stages[0], 1, asked).supporterId, kept);
+    }
+
+    const std::string name = player.name;
+    EXPECT_TRUE(IsRefused(Ask(API::SetSettings, R"(,"user_name":"a\nb")")));
+    EXPECT_EQ(player.name, name);
+    const auto enrolled = Ask(API::Register, Format(R"(,"user_name":"a","guid":"{0}")", braces));
+    EXPECT_EQ(enrolled->status->code, "SB-400");
 }
 
 TEST_F(SandboxPlayer, FreeGemsAreSpentFirstAndAShortageTakesNothing) {
@@ -132,6 +153,18 @@ TEST_F(SandboxPlayer, AStagesFirstRewardIsPaidOnce) {
         paid.push_back(static_cast<bool>(reply->battleResult->firstStageClear));
     }
     EXPECT_THAT(paid, ElementsAre(true, false));
+}
+
+TEST_F(SandboxPlayer, AnExtremeVictoryFromTheWeekBeforeSkipsNoBoss) {
+    const auto currentBoss = [this] {
+        const auto stages = Ask(API::GetExtremeTop)->questStageList;
+        return stages.Find([](auto& stage) { return stage->extreme->progress == R::Extreme::Progress::Current; })
+            ->stageId;
+    };
+    RecordClear(player, FindStage(6, 3));
+    EXPECT_EQ(currentBoss(), 1);
+    for (const int won : {1, 2}) RecordClear(player, FindStage(6, won));
+    EXPECT_EQ(currentBoss(), 4);
 }
 
 TEST_F(SandboxPlayer, AnInvitationOutlastsMidnightButTheDaysEventIsPlayedOnce) {

@@ -2,6 +2,7 @@
 #include "data/records/room.h"
 #include "data/room_file.h"
 #include "kp/crypt.h"
+#include "sandbox/server/room_board.h"
 #include "sandbox/server/vote_calendar.h"
 #include "tests/sandbox/player_test.h"
 
@@ -40,8 +41,21 @@ TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
     EXPECT_FALSE(Ask(API::GetDioramaTop)->dioramaTop->iineDialog);
 }
 
+TEST_F(SandboxRooms, TheHubOpensWhateverHasGatheredOnTheBoard) {
+    RoomBoard board;
+    const auto post = board.posts.AddNew();
+    *post = {.id = 1, .name = "上\n下" + std::string(38, 'a'), .admired = true};
+    for (int count = 0; count < 60'000; ++count) post->likes.AddNew()->at = 1;
+    Database(folder / "server").SaveDocument("rooms", record::ToJson(board));
+    const auto shown = Ask(API::GetDioramaTop)->dioramaTop->latestList.at(0);
+    EXPECT_EQ(shown->iine, 60'000);
+    EXPECT_EQ(shown->name, "上下" + std::string(13, 'a')) << "an early post";
+}
+
 TEST_F(SandboxRooms, OnlyThreeModestRealRoomsADayAreTaken) {
     for (const Bytes& file : {Bytes("no room"), Bytes(600'000, 'x') + room}) EXPECT_EQ(CodeOf(Post(file)), "SB-430");
+    for (const char* name : {"", "上\\n下", "一二三四五六七八九十一二三四五六"})
+        EXPECT_EQ(CodeOf(Post(room, Format(R"(,"name":"{0}")", name))), "SB-430") << name;
     for (const int left : {2, 1, 0}) EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left);
     EXPECT_EQ(CodeOf(Post(room)), "SB-430");
     Become(false);

@@ -17,6 +17,7 @@
 #include "net/network_manager.h"
 #include "net/request_chain.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/stages.h"
 #include "tests/support/engine_test.h"
 
 using NetworkConst::API;
@@ -226,6 +227,54 @@ TEST_F(Sandbox, TransferNeedsThePasswordWhichIsNotStored) {
     EXPECT_EQ(link("opensesame").Data->userData->guid, NetworkAPI::GUID);
     for (const auto& file : std::filesystem::directory_iterator(folder / "server"))
         EXPECT_FALSE(engine::Contains(*engine::ReadFile(file), "opensesame"));
+}
+
+TEST_F(Sandbox, AfterAFewWrongPasswordsAnAccountCannotBeTakenOverForAMinute) {
+    Register();
+    ASSERT_TRUE(Ask([](auto done) { NetworkAPI::SavePassword("opensesame", done); }).IsOk());
+    const auto opens = [this](const char* password) {
+        return Ask([&](auto done) { NetworkAPI::DataLink("100000001", password, "", 1, done); }).IsOk();
+    };
+    for (int guess = 0; guess < 4; ++guess) EXPECT_FALSE(opens("000000"));
+    EXPECT_TRUE(opens("opensesame"));
+    EXPECT_FALSE(opens("000000"));
+    for (const int later : {0, 59}) {
+        now += later;
+        EXPECT_FALSE(opens("opensesame"));
+    }
+    ++now;
+    EXPECT_TRUE(opens("opensesame"));
+}
+
+TEST_F(Sandbox, TheExtremeRankingIsPaidOnceAtTheFirstLoginAfterItsWeek) {
+    using Rewards = std::vector<std::pair<int, int>>;
+    const auto& trials = sandbox::ExtremeQuest().stages;
+    for (const auto& [wins, rewards] :
+         {std::pair(0, Rewards()), {1, {{1600, 10}}}, {trials.size(), {{1000, 100}, {401, 2}, {1600, 300}}}}) {
+        Register();
+        Edit([&](Player& player) {
+            for (const auto& stage : trials)
+                if (stage->id <= wins) sandbox::RecordClear(player, *stage);
+            now = sandbox::RenewalEnd(player);
+        });
+        const auto paid = [this] {
+            Rewards found;
+            LogIn();
+            Edit([&](Player& player) {
+                for (const auto& gift : sandbox::WaitingGifts(player))
+                    if (gift->title == "討伐戦ランキング報酬")
+                        found.emplace_back(sandbox::ItemIdOf(gift->reward), gift->reward.count);
+            });
+            return found;
+        };
+        EXPECT_EQ(paid(), Rewards());
+        ++now;
+        EXPECT_EQ(paid(), rewards);
+        Start();
+        now += 21 * sandbox::kDaySeconds;
+        EXPECT_EQ(paid(), rewards);
+        Edit([&](Player& player) { EXPECT_EQ(sandbox::ExtremePoints(player), 0); });
+    }
 }
 
 TEST_F(Sandbox, AVictoryIsPaidOnlyOnceItIsWonAndOnlyOnce) {

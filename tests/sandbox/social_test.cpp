@@ -105,6 +105,17 @@ TEST_F(SandboxSocial, VotesNeedAnOpenPeriodAndItsTickets) {
     EXPECT_EQ(player.ItemCount(520), 1);
 }
 
+TEST_F(SandboxSocial, TheVotesChallengesGiveNoTicketThatCannotBeSpentToItsEnd) {
+    const VoteCalendar vote = TheVote(player);
+    const auto schedules = Ask(API::GetChallenges)->challenges;
+    const auto its = schedules.Find([&](const auto& schedule) { return schedule->scheduleId == vote.challenges; });
+    for (const auto& task : its->achievements) {
+        const auto& ticket = task->reward->item;
+        const auto takes = [&](const auto& period) { return period->itemId == ticket->itemId; };
+        EXPECT_TRUE(!ticket || vote.periods.Where(takes).back()->IsOpen(vote.end)) << task->name;
+    }
+}
+
 TEST_F(SandboxSocial, EachPostedVoteEarnsOneMoreByAShare) {
     player.savedTopics["social_link"] = R"({"linked": true})";
     const auto share = [&](int charaId) {

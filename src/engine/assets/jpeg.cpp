@@ -39,23 +39,22 @@ void SetUp(Errors& errors) {
     errors.manager.emit_message = FailOnLoss;
 }
 
-/// The marker under which a camera adds its notes, and how these begin.
-constexpr int kNotesMarker = JPEG_APP0 + 1;
-constexpr std::string_view kNotesMark("Exif\0\0", 6);
+/// What lies outside reads as 0.
+unsigned NumberIn(std::string_view bytes, std::size_t at, std::size_t size, bool lowFirst = false) {
+    unsigned value = 0;
+    for (std::size_t i = 0; i < size; ++i) {
+        const std::size_t next = at + (lowFirst ? size - 1 - i : i);
+        value = value << 8 | (next < bytes.size() ? static_cast<unsigned char>(bytes[next]) : 0);
+    }
+    return value;
+}
 
-/// The notes are a TIFF file without a picture. Its first table has the orientation.
+/// A camera's notes are a TIFF file without a picture. Its first table has the orientation.
 int OrientationIn(std::string_view notes) {
     constexpr unsigned kOrientation = 0x112;
     constexpr std::size_t kEntrySize = 12, kValue = 8;
-    const bool lowFirst = notes.starts_with("II");
-    // What lies outside reads as 0.
-    const auto number = [&](std::size_t at, std::size_t size) {
-        unsigned value = 0;
-        for (std::size_t i = 0; i < size; ++i) {
-            const std::size_t next = at + (lowFirst ? size - 1 - i : i);
-            value = value << 8 | (next < notes.size() ? static_cast<unsigned char>(notes[next]) : 0);
-        }
-        return value;
+    const auto number = [notes, lowFirst = notes.starts_with("II")](std::size_t at, std::size_t size) {
+        return NumberIn(notes, at, size, lowFirst);
     };
     const std::size_t table = number(4, 4), first = table + 2, end = first + number(table, 2) * kEntrySize;
     for (std::size_t entry = first; entry < end; entry += kEntrySize)
@@ -88,8 +87,6 @@ public:
             info_.mem->max_memory_to_use = kMostWorkBytes;
             info_.progress = &progress_;
             jpeg_mem_src(&info_, reinterpret_cast<const unsigned char*>(bytes_.data()), bytes_.size());
-            constexpr unsigned kWhole = 0xFFFF;
-            jpeg_save_markers(&info_, kNotesMarker, kWhole);
             jpeg_read_header(&info_, true);
         });
         // Nobody uses arithmetic coding, in which a few bytes can stand for the largest picture.
@@ -111,10 +108,24 @@ public:
         return read;
     }
 
+    /// The library could keep the notes, but walks all that it keeps for each further segment, and a stranger's file
+    /// can have any number.
     int Orientation() const override {
-        for (const auto* marker = info_.marker_list; marker; marker = marker->next) {
-            const std::string_view text(reinterpret_cast<const char*>(marker->data), marker->data_length);
-            if (text.starts_with(kNotesMark)) return OrientationIn(text.substr(kNotesMark.size()));
+        constexpr unsigned kNotes = 0xFFE1, kScan = 0xFFDA, kNoMarker = 0xFF00, kFill = 0xFFFF;
+        constexpr std::string_view kNotesMark("Exif\0\0", 6);
+        std::size_t at = 2;
+        while (at + 4 < bytes_.size()) {
+            const unsigned marker = NumberIn(bytes_, at, 2);
+            if (marker == kScan) break;
+            if (marker <= kNoMarker || marker == kFill) {
+                ++at;
+                continue;
+            }
+            const std::size_t length = std::max(NumberIn(bytes_, at + 2, 2), 2u);
+            const std::string_view segment = bytes_.substr(at + 4, length - 2);
+            if (marker == kNotes && segment.starts_with(kNotesMark))
+                return OrientationIn(segment.substr(kNotesMark.size()));
+            at += 2 + length;
         }
         return 1;
     }

@@ -2,12 +2,13 @@
 
 #include <zip.h>
 
+#include <ranges>
 #include <set>
 
+#include "engine/core/background.h"
 #include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/reset.h"
-#include "engine/core/time.h"
 #include "engine/core/worker.h"
 #include "engine/platform/files.h"
 
@@ -112,6 +113,8 @@ private:
 /// A copy that is on its way to the disk, or whose outcome has not been looked at yet.
 struct Write {
     std::string name;
+    int version;
+    std::shared_ptr<const Bytes> archive;
     std::int64_t dueFrame;
     Callback<> notKept;
     std::future<void> done;
@@ -126,8 +129,11 @@ struct CacheState {
 
 Worker writer;
 
+/// Not at once, for a scene that is only passed through would take the message with it.
+bool IsTold(const Write& write) { return Time::FrameCount() >= write.dueFrame && IsDue(write.done, write.dueFrame); }
+
 void ReportDueWrites() {
-    while (!cache.writes.empty() && cache.writes.front().dueFrame <= Time::FrameCount()) {
+    while (!cache.writes.empty() && IsTold(cache.writes.front())) {
         Write write = std::move(cache.writes.front());
         cache.writes.pop_front();
         try {
@@ -238,8 +244,12 @@ bool PackCache::Has(std::string_view name, int version) {
 }
 
 Ref<AssetSource> PackCache::Open(std::string_view name, std::optional<int> version) {
-    for (const Write& write : cache.writes)
-        if (EqualsIgnoreCase(write.name, name)) write.done.wait();
+    // A slow disk may be far behind.
+    for (const Write& write : cache.writes | std::views::reverse) {
+        if (!EqualsIgnoreCase(write.name, name)) continue;
+        if (write.done.wait_for(std::chrono::seconds(0)) == std::future_status::ready) break;
+        return version.value_or(write.version) == write.version ? MakeRef<Pack>(write.name, write.archive) : nullptr;
+    }
     const fs::path file = HeldCopy(name, version);
     if (file.empty()) return nullptr;
     std::error_code ignored;
@@ -265,8 +275,8 @@ Ref<AssetSource> PackCache::Store(std::string_view name, int version, Bytes arch
         WriteFile(FileOf(name, version), *bytes);
         if (!cache.used || (*cache.used += bytes->size()) > cache.limit) TrimCache();
     };
-    cache.writes.push_back(
-        {std::string(name), Time::FrameCount() + kFramesForWriting, std::move(notKept), writer.Post(write)});
+    cache.writes.push_back({std::string(name), version, bytes, Time::FrameCount() + kFramesForWriting,
+                            std::move(notKept), writer.Post(write)});
     return pack;
 }
 

@@ -25,7 +25,7 @@ public:
     /// held will do.
     static Ref<AssetSource> Open(std::string_view name, std::optional<int> version);
     /// Opens a download and keeps it; throws `LoadError` when it is no pack. The copy is written in the background.
-    /// A failed write only costs that copy, and calls `notKept` a fixed number of frames later.
+    /// A failed write only costs that copy, and calls `notKept` in a later frame.
     static Ref<AssetSource> Store(std::string_view name, int version, Bytes archive, Callback<> notKept = nullptr);
     /// False, and logged, when something could not be removed.
     static bool Clear();

@@ -104,6 +104,12 @@ std::string_view TrimEnd(std::string_view text) {
 
 std::string_view Trim(std::string_view text) { return TrimEnd(TrimStart(text)); }
 
+std::string WithoutControls(std::string_view text) {
+    std::string result(text);
+    std::erase_if(result, [](unsigned char c) { return c < ' ' || c == 0x7F; });
+    return result;
+}
+
 std::string ToLower(std::string_view text) {
     std::string result(text);
     std::ranges::transform(result, result.begin(), Lower);

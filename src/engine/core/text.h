@@ -26,6 +26,8 @@ bool IsWhiteSpace(char32_t character);
 std::string_view Trim(std::string_view text);
 std::string_view TrimStart(std::string_view text);
 std::string_view TrimEnd(std::string_view text);
+/// Drops line breaks and all other control characters.
+std::string WithoutControls(std::string_view text);
 
 /// Only the ASCII letters change.
 std::string ToLower(std::string_view text);

@@ -67,6 +67,8 @@ void Clock::Inject(std::function<double()> unixNow, int utcOffset) {
     state.injectedOffset = utcOffset;
 }
 
+bool Clock::IsInjected() { return state.injectedClock != nullptr; }
+
 DateTime DateTime::FromUnix(std::int64_t seconds, int utcOffset) {
     using namespace std::chrono;
     constexpr std::int64_t kYear1 = -62'135'596'800, kEndOfYear9999 = 253'402'300'799;

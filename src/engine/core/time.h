@@ -40,6 +40,7 @@ public:
     static int UtcOffset(double unixTime = UnixNow());
     /// Replaces the system clock until the next reset.
     static void Inject(std::function<double()> unixNow, int utcOffset = 0);
+    static bool IsInjected();
 };
 
 /// A calendar date and time of day, in no particular zone.

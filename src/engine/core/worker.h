@@ -9,7 +9,7 @@
 namespace engine {
 
 /// A thread that does jobs one after another, for work that would hold up a frame. A job touches nothing of the scene
-/// and does not log. What the game does must not depend on how soon a job ends: it waits when it needs the result.
+/// and does not log. `IsDue` tells when the game takes its outcome.
 class Worker {
 public:
     Worker() = default;

@@ -41,7 +41,9 @@ void RankingRewardPlate::Bind(Fields& f) {
 }
 
 void RankingRewardPlate::SetData(const OrsolResponse::ExtremeRankingRewards& band, int playerRank) {
-    now_->SetActive(band.beginRank <= playerRank && playerRank <= band.endRank);
+    // A band that only begins is for everybody behind the others.
+    const bool isLast = band.beginRank > 0 && band.endRank == 0;
+    now_->SetActive(band.beginRank <= playerRank && (isLast || playerRank <= band.endRank));
     rankText_->text = band.beginRank == 0 || band.endRank == 0 ? "圏外"
                       : band.beginRank == band.endRank         ? Format("{0}位", band.beginRank)
                                                        : Format("{0}位～{1}位", band.beginRank, band.endRank);

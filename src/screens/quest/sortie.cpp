@@ -14,7 +14,7 @@ using Kp::SceneID;
 
 void SetOut(const std::string& supporterId, int element) {
     const int deckId = QuestArgments::selectDeckId;
-    OptionUtil::SelectedDeckId = deckId;
+    OptionUtil::SelectedDeckId = QuestArgments::lastDeckId = deckId;
     OptionUtil::Save();
     if (Const::StageType(QuestArgments::selectStageData->stageType) == Const::StageType::Map) {
         GameData::mapArgument.DeckId = deckId;

@@ -15,8 +15,7 @@ namespace {
 
 using Download = Ref<Kp::AssetPackManager::Result>;
 
-/// A small file can unpack to hundreds of megabytes, and a list shows many, all from other players. Within these bounds
-/// even the dearest is done by the time that it shows.
+/// A small file can unpack to hundreds of megabytes, and a list shows many, all from other players.
 std::optional<engine::Picture> DecodeIfModest(const Bytes& file) {
     constexpr std::size_t kLargestRoom = 2 << 20;
     if (file.size() > kLargestRoom) return std::nullopt;

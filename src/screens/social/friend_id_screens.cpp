@@ -101,7 +101,7 @@ Routine FriendInvitation::Send(std::string invitationId) {
                                          "相手の招待人数がいっぱいです"};
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::FriendInvite(invitationId, done); });
     if (!reply) co_return;
-    if (reply->invalid == 0) ShowInviter(invitationId);
+    if (reply->invalid == 0) ShowInviter(GameData::usedInvitationId = invitationId);
     co_await TellResult("トモダチ招待", kResults, reply->invalid);
 }
 

@@ -104,4 +104,15 @@ TEST_F(ExtremeTest, TheRankingKeepsItsPageOnAFailureAndOneIconInEachRow) {
     }
 }
 
+TEST_F(ExtremeTest, TheLastBandOfRewardsIsMarkedForEverybodyBehindTheOthers) {
+    RefList<R::ExtremeRankingRewards> bands = kEmptyList;
+    *bands.AddNew() = {11, 0, kEmptyList};
+    for (const auto& [rank, step] : {std::pair(0, "expect-no-text"), {10, "expect-no-text"}, {11, "expect-text"}}) {
+        const auto popup = QuestEndRanking::ExtremeRankingRewardDialog::CreateDialog(bands, rank);
+        popup->Show();
+        Play(Format("wait-text \"圏外\"\nframes 20\n{0} rewardPlateBase/now", step));
+        popup->GetNode().DestroyNow();
+    }
+}
+
 }  // namespace

@@ -91,9 +91,10 @@ TEST_F(SortieTest, WithSupportersBarredTheTeamGoesAloneAndIsRemembered) {
 
 TEST_F(SortieTest, TheSupporterOfTheChosenTabFightsInTheFourthPlace) {
     OpenStages(QuestType::Main, 1);
-    Play(
-        "tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\ntap toggles4\ntap nextButton\ntap \"ツバキ\"\ntap "
-        "\"出撃\"");
+    Play("tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\ntap toggles4\ntap nextButton\ntap \"ツバキ\"");
+    QuestArgments::lastDeckId = 3;  // as after a detour through the raid list
+    Play("tap \"出撃\"");
+    EXPECT_EQ(QuestArgments::lastDeckId, 1);
     EXPECT_EQ(GameData::battle2Argument.SupporterId, "rival-6");
     EXPECT_EQ(GameData::battle2Argument.SupporterNo, 5);
     Play("wait-text Skill0/Selected");

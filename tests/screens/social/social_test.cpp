@@ -179,7 +179,7 @@ TEST_F(SocialTest, SpentTicketsAreGoneEvenIfTheRefreshFails) {
 
 TEST_F(SocialTest, APeriodThatClosesOnScreenTakesNoTap) {
     OpenPeriods();
-    Play("pass-time 432000\ntap plates0/bannerButton\nframes 20\nexpect-no-text \"投票する数\"");
+    Play("pass-time 1209600\ntap plates0/bannerButton\nframes 20\nexpect-no-text \"投票する数\"");
 }
 
 TEST_F(SocialTest, AHiddenRankingCannotBeOpened) {
@@ -199,7 +199,7 @@ TEST_F(SocialTest, TheVoteTopNamesTheLeaderFirst) {
 }
 
 TEST_F(SocialTest, AFilterWhoseRequestIsRefusedDoesNotTakeEffect) {
-    Play("pass-time 432000");  // by then the first half has ended
+    Play("pass-time 1209600");  // by then the first half has ended
     OpenVote();
     Play(R"(tap rankingButton
             wait-text groupTitles2

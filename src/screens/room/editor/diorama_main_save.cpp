@@ -40,8 +40,8 @@ std::future<Bytes> Main::CreateSaveData(bool isThumbnail, bool isFullSize) const
     room.header.Time = Kp::UnixTime::Now();
     for (const auto& item : targetData_) room.items.push_back(item->Save());
     auto picture = isThumbnail ? CreateThumbnail(isFullSize) : std::future<Bytes>();
-    // Sealed here, for the future may be read on another thread. A room's file is its picture and then the rest.
-    return std::async(std::launch::deferred, [picture = std::move(picture), sealed = room.Write("")]() mutable {
+    // Sealed here, for the stage may go on to change. A room's file is its picture and then the rest.
+    return engine::InBackground([picture = std::move(picture), sealed = room.Write("")]() mutable {
         return picture.valid() ? picture.get() + sealed : sealed;
     });
 }

@@ -94,7 +94,8 @@ Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<M
 }
 
 void ConfirmDioramaSaveDialog::AskTitle() {
-    const auto input = TextInputWindow::CreateDialog("作品名", "作品名を入力してください", kMaxTitleLength, title_);
+    const auto input =
+        TextInputWindow::CreateDialog("作品名", "作品名を入力してください", RoomHeader::kMaxTitleLength, title_);
     ShowThen(input, {this, [this, input] { panel_->SetTitle(title_ = input->GetText()); }});
 }
 

@@ -16,8 +16,6 @@ struct RoomVote {
 /// Names the open room, and saves or posts it.
 class ConfirmDioramaSaveDialog : public Orsol::UI::BaseDialog {
 public:
-    static constexpr int kMaxTitleLength = 15;
-
     static Handle<ConfirmDioramaSaveDialog> CreateDialog(Handle<Main> main, std::string_view thumbnail);
     void Bind(Fields& f) override;
 
