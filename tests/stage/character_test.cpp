@@ -215,6 +215,7 @@ TEST_F(Character, ATintStaysForWhoeverComesUntilTheNextScene) {
         {[&] { Run(tint); }, engine::Color::Black()},
         {[&] { Run(tint + "ch 0 remove"); }, engine::Color::Black()},
         {[&] { Run("ch 0 costume 8 1\nlwait\n\n" + tint); }, engine::Color::Black()},
+        {[&] { Run(tint + "all Chara rdraw 0.1 0,0,0,1 1,1,1,1"); }, engine::Color::White()},
         {[&] { Run(tint + "all Chara init"); }, engine::Color::White()},
         {[&] { Run(tint + "ch 0 remove\n\nall Chara init"); }, engine::Color::White()},
         {[&] { Run(tint), stage->RemoveAll(); }, engine::Color::White()},

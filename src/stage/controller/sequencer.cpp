@@ -43,10 +43,21 @@ void SequencerCharaChange::EndMoves() {
     for (const auto channel : {Channel::Position, Channel::Euler, Channel::Scale}) chara_->EndMove(channel);
 }
 
+void SequencerCharaChange::Wait() {
+    // She could not arrive anywhere either.
+    EndMoves();
+    Place();
+}
+
 void SequencerCharaChange::Follow() {
     if (!chara_ || !hold_) return;
+    chara_->SetActive(GetNode().IsActiveSelf());
+    Place();
+}
+
+void SequencerCharaChange::Place() {
+    if (!chara_ || !hold_) return;
     auto &part = GetNode(), &node = chara_->GetNode();
-    node.SetActive(part.IsActiveSelf());
     node.SetPosition(part.Position());
     node.SetRotation(part.Rotation());
     node.SetLocalScale(part.LocalScale());
@@ -87,10 +98,7 @@ void Sequencer::OnUpdate() {
 
 void Sequencer::OnLateUpdate() {
     for (const auto& part : parts_) {
-        if (!part) continue;
-        // Before the run nobody could arrive anywhere, and a script would wait for it in vain.
-        if (!IsPlaying()) part->EndMoves();
-        part->Follow();
+        if (part) IsPlaying() ? part->Follow() : part->Wait();
     }
 }
 

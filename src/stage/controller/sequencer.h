@@ -16,8 +16,10 @@ public:
     void Init(Handle<orsol::controller::Performer> chara);
     /// From here on the part has her, until another takes her over or she is let go. Whatever moved her stops.
     void TakeOver();
-    void EndMoves();
-    /// Gives the character this node's activity and placement, as long as the part has her.
+    /// For the time before the run. She stands in the part's place, as long as it has her. Switched off like the part
+    /// she could end no motion, and a script would wait for it in vain.
+    void Wait();
+    /// For the run, in which she is also switched on and off with the part.
     void Follow();
     void LetGo() { hold_ = {}; }
     void Enable(bool enable) {
@@ -35,6 +37,8 @@ public:
 
 private:
     void OnDestroy() override;
+    void EndMoves();
+    void Place();
 
     Handle<orsol::controller::Performer> chara_;
     Kp::Ownership::Claim hold_;
