@@ -209,13 +209,13 @@ TEST_F(Character, ExpressionsBlendAndGovernTheMacros) {
 }
 
 TEST_F(Character, ATintStaysForWhoeverComesUntilTheNextScene) {
-    const std::string tint = "all Chara color 0,0,0,1\n\n";
+    const std::string tint = "all Chara color 0,0,0,1\n\n", other = "ch 0 costume 8 1\nlwait\n\n";
     const auto stage = dvn::DvnManager::Instance();
     const std::pair<std::function<void()>, engine::Color> cases[]{
         {[&] { Run(tint); }, engine::Color::Black()},
         {[&] { Run(tint + "ch 0 remove"); }, engine::Color::Black()},
-        {[&] { Run("ch 0 costume 8 1\nlwait\n\n" + tint); }, engine::Color::Black()},
-        {[&] { Run(tint + "all Chara rdraw 0.1 0,0,0,1 1,1,1,1"); }, engine::Color::White()},
+        {[&] { Run(other + tint); }, engine::Color::Black()},
+        {[&] { Run(other + tint), Start("all Chara rdraw 0.3 0,0,0,1 1,1,1,1"), Frames(); }, engine::Color::White()},
         {[&] { Run(tint + "all Chara init"); }, engine::Color::White()},
         {[&] { Run(tint + "ch 0 remove\n\nall Chara init"); }, engine::Color::White()},
         {[&] { Run(tint), stage->RemoveAll(); }, engine::Color::White()},
@@ -223,6 +223,7 @@ TEST_F(Character, ATintStaysForWhoeverComesUntilTheNextScene) {
     for (const auto& [before, expected] : cases) {
         before();
         Dress();
+        Frames(10);
         EXPECT_EQ(Chara().GetColor(), expected);
     }
 }
