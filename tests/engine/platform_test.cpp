@@ -1,3 +1,4 @@
+#include <SDL_mixer.h>
 #include <httplib.h>
 
 #include <thread>
@@ -150,6 +151,64 @@ TEST_F(Sounds, ALongOneIsWholeAtOnceThoughItIsConvertedInTheBackground) {
     EXPECT_TRUE(source->IsPlaying());
     source->Stop();
     source->clip = nullptr;
+}
+
+/// What the mixer sends to the device.
+class Mix {
+public:
+    Mix() {
+        Mix_SetPostMix([](void* mix, Uint8* bytes, int size) { static_cast<Mix*>(mix)->Hear(bytes, size); }, this);
+    }
+    ~Mix() { Mix_SetPostMix(nullptr, nullptr); }
+
+    /// Waits for the mixer, which runs on the system's clock. 1 is the loudest.
+    bool Reaches(float level) const {
+        for (int tries = 0; tries < 5000; ++tries) {
+            if (std::abs(latest_ / 32768.f - level) < 0.01f) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+
+    /// The greatest between two neighbouring samples.
+    std::atomic<int> jump = 0;
+
+private:
+    void Hear(const Uint8* bytes, int size) {
+        constexpr int kSpeakers = 2;
+        const std::span samples(reinterpret_cast<const Sint16*>(bytes), size / sizeof(Sint16));
+        for (std::size_t i = 0; i < samples.size(); i += kSpeakers) {
+            if (const int step = std::abs(samples[i] - latest_); step > jump) jump = step;
+            latest_ = samples[i];
+        }
+    }
+
+    std::atomic<int> latest_ = 0;
+};
+
+TEST_F(Sounds, EaseIntoSilenceAndOtherVolumesAndAreNotDoubled) {
+    auto source = Node::Create()->Add<AudioSource>();
+    const auto clip = MakePack({{"a.wav", Wave(3 * 8000)}})->Load<AudioClip>("a");
+    Mix mix;
+    source->PlayOneShot(clip);
+    source->PlayOneShot(clip);
+    ASSERT_TRUE(mix.Reaches(0.5f));
+
+    mix.jump = 0;
+    const auto settlesAt = [&](float level) {
+        Frames();
+        return mix.Reaches(level);
+    };
+    source->volume = 0.4f;
+    EXPECT_TRUE(settlesAt(0.2f));
+    source->mute = true;
+    EXPECT_TRUE(settlesAt(0));
+    source->mute = false;
+    EXPECT_TRUE(settlesAt(0.2f));
+    source->Stop();
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_TRUE(mix.Reaches(0));
+    EXPECT_LT(mix.jump, 100);
 }
 
 }  // namespace

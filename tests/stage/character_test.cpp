@@ -208,10 +208,24 @@ TEST_F(Character, ExpressionsBlendAndGovernTheMacros) {
     EXPECT_EQ(Weight(Shape::EYEBROW_ANGRY), 80);
 }
 
-TEST_F(Character, InitTakesTheTintOfOneWhoIsNotLoaded) {
-    Run("all Chara color 0,0,0,1\n\nall Chara init");
-    Dress();
-    EXPECT_EQ(Chara().GetColor(), engine::Color::White());
+TEST_F(Character, ATintStaysForWhoeverComesUntilTheNextScene) {
+    const std::string tint = "all Chara color 0,0,0,1\n\n", other = "ch 0 costume 8 1\nlwait\n\n";
+    const auto stage = dvn::DvnManager::Instance();
+    const std::pair<std::function<void()>, engine::Color> cases[]{
+        {[&] { Run(tint); }, engine::Color::Black()},
+        {[&] { Run(tint + "ch 0 remove"); }, engine::Color::Black()},
+        {[&] { Run(other + tint); }, engine::Color::Black()},
+        {[&] { Run(other + tint), Start("all Chara rdraw 0.3 0,0,0,1 1,1,1,1"), Frames(); }, engine::Color::White()},
+        {[&] { Run(tint + "all Chara init"); }, engine::Color::White()},
+        {[&] { Run(tint + "ch 0 remove\n\nall Chara init"); }, engine::Color::White()},
+        {[&] { Run(tint), stage->RemoveAll(); }, engine::Color::White()},
+    };
+    for (const auto& [before, expected] : cases) {
+        before();
+        Dress();
+        Frames(10);
+        EXPECT_EQ(Chara().GetColor(), expected);
+    }
 }
 
 TEST_F(Character, InitGivesBackHerNeutralFace) {

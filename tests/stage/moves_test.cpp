@@ -24,13 +24,17 @@ class Moves : public StageTest {
 protected:
     Moves() {
         drive::CacheSamplePacks({"Chara/Parts/Hair/hair1", "Chara/Parts/Face/face1", "Chara/Parts/Body/body510",
-                                 "Chara/Motion/m_norm_walk.anim", "Chara/Motion/m_standup_idle_1.anim"});
+                                 "Chara/Motion/m_norm_walk.anim", "Chara/Motion/m_standup_idle_1.anim",
+                                 "Chara/Motion/m_nod.anim"});
         AddPack("Costume/CostumeData/costume_7_1",
                 {{"costume_7_1.txt", "ch $arg0 cset hair1 - face1 - body510 -\n$wait\n"}});
         AddPack("Prop", {{"Prop.xml", "<Layout><MeshRenderer mesh='Cube'/></Layout>"}});
         AddPack("Loan", {{"Loan.xml", R"(<Layout><Sequencer duration="0.5"><Add.SequencerController/>
             <SequencerCharaChange name="Her" revertChara="true"/></Sequencer></Layout>)"}});
         AddPack("Still", {{"Still.xml", R"(<Layout><Sequencer><Add.SequencerController/>
+            <SequencerCharaChange name="Her" position="3 0 0"/></Sequencer></Layout>)"}});
+        AddPack("Late", {{"Late.xml", R"(<Layout><Sequencer duration="1"><Add.SequencerController/>
+            <activation target="Her" from="0.5"/>
             <SequencerCharaChange name="Her" position="3 0 0"/></Sequencer></Layout>)"}});
         Sound::Instance();
         Frames();
@@ -86,6 +90,16 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
          40, herX, 0.3f},
         // Also one that only places her.
         {"prefab 1 wset Still -\nlwait\n\nprefab 1 change Chara,0\nplay\nlwait\n\nwait 0.2", 12, herX, 3},
+        // Cast, she waits in her place, whatever she was told meanwhile.
+        {"prefab 1 lset Stage Entrance\nlwait\n\nprefab 1 change Chara,0\n\nch 0 walk m4 9,0,0\nlwait\n\nwait 0.2", 11,
+         herX, 2.2f},
+        // Nor does she leave the stage before the run in which she enters late.
+        {"prefab 1 wset Late -\nlwait\n\nprefab 1 change Chara,0\n\nch 0 mo m_nod\nlwait\n\nprefab 1 play\nlwait", 66,
+         herX, 3},
+        // Of several that have cast her, the one that plays has her.
+        {"prefab 1 lset Stage Entrance\nprefab 2 wset Still -\nwait\n\nprefab 1 change Chara,0\nprefab 2 change "
+         "Chara,0\n\nprefab 1 play\nlwait\n\nwait 0.2",
+         84, herX, 0},
         // One that is kept lets go of her at its end, until it plays again.
         {kept + "ch 0 walk m4 2,0,0\nlwait", 106, herX, 2},
         {kept + "ch 0 pos 2,0,0\n\nwait 0.2", 84, herX, 2},

@@ -37,6 +37,12 @@ void Timeline::Play() {
     Apply(std::nullopt);
 }
 
+void Timeline::Rewind() {
+    playing_ = false;
+    time_ = 0;
+    Apply(0.f);
+}
+
 void Timeline::SetRunningTime(float seconds) {
     time_ = Clamp(seconds, 0, Duration());
     Apply(std::nullopt);

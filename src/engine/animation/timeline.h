@@ -50,8 +50,8 @@ public:
 
     /// From the start, which is applied at once.
     void Play();
-    /// Leaves everything where it is.
-    void Stop() { playing_ = false; }
+    /// Stops, and sets everything up for the start. No clip plays.
+    void Rewind();
     bool IsPlaying() const { return playing_; }
     /// As given in the layout, or else up to the last key, span or clip.
     float Duration() const;

@@ -4,12 +4,12 @@
 #include <SDL_mixer.h>
 #include <sys/mman.h>
 
-#include <bitset>
 #include <cmath>
 #include <cstring>
 #include <future>
 
 #include "engine/core/log.h"
+#include "engine/core/reset.h"
 #include "engine/core/time.h"
 #include "engine/scene/fields.h"
 
@@ -18,9 +18,21 @@ namespace {
 
 constexpr int kSampleRate = 44100, kSpeakers = 2, kChannels = 64;
 constexpr int kSamplesPerSecond = kSampleRate * kSpeakers;
+constexpr int kFrameBytes = kSpeakers * sizeof(Sint16);
 
 bool wantDevice = false;
-std::bitset<kChannels> channelsInUse;
+
+struct Channel {
+    bool taken = false;
+    /// What is fading out after its end.
+    Ref<AudioClip> ending;
+    /// Shared with the mixer's thread, which leads the second to the first.
+    std::atomic<float> goal = 0, volume = 0;
+};
+std::array<Channel, kChannels> channels;
+const OnReset reset{[] {
+    for (auto& channel : channels) channel.ending = nullptr;
+}};
 
 bool OpenOutput() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
@@ -42,26 +54,53 @@ void OpenMixer() {
     }();
 }
 
-/// -1 when all are taken; the sound then runs its time unheard.
-int TakeChannel() {
-    for (int channel = 0; channel < kChannels; ++channel)
-        if (!channelsInUse[channel]) {
-            channelsInUse.set(channel);
-            return channel;
-        }
-    return -1;
+/// The mixer itself would change a volume between two buffers, which ticks. It calls this on its own thread.
+void EaseVolume(int index, void* stream, int size, void* /*unused*/) {
+    constexpr float kSeconds = 0.005f, kStep = 1 / (kSeconds * kSampleRate);
+    auto& channel = channels[index];
+    const float goal = channel.goal;
+    float volume = channel.volume;
+    for (auto& frame : std::span(static_cast<std::array<Sint16, kSpeakers>*>(stream), size / kFrameBytes)) {
+        volume = Clamp(goal, volume - kStep, volume + kStep);
+        for (auto& sample : frame) sample = static_cast<Sint16>(sample * volume);
+    }
+    channel.volume = volume;
 }
 
-void ReleaseChannel(int channel) {
-    if (channel < 0) return;
-    Mix_HaltChannel(channel);
-    channelsInUse.reset(channel);
+/// Frees the channels whose sounds have faded out.
+void SweepChannels() {
+    for (int index = 0; index < kChannels; ++index) {
+        auto& channel = channels[index];
+        if (!channel.ending || (channel.volume > 0 && Mix_Playing(index))) continue;
+        Mix_HaltChannel(index);
+        channel.ending = nullptr;
+    }
+}
+
+/// -1 when all are taken; the sound then runs its time unheard.
+int TakeChannel() {
+    SweepChannels();
+    const auto free =
+        std::ranges::find_if(channels, [](const auto& channel) { return !channel.taken && !channel.ending; });
+    if (free == channels.end()) return -1;
+    free->taken = true;
+    return static_cast<int>(free - channels.begin());
+}
+
+/// For the game the sound has ended.
+void ReleaseChannel(int index, Ref<AudioClip> sound) {
+    if (index < 0) return;
+    auto& channel = channels[index];
+    channel.taken = false;
+    channel.goal = 0;
+    // The mixer passes over what is paused.
+    if (Mix_Paused(index)) Mix_HaltChannel(index);
+    if (Mix_Playing(index)) channel.ending = std::move(sound);
 }
 
 SDL_RWops* StreamOf(std::string_view bytes) { return SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size())); }
 
 constexpr int kLowestRate = 4000, kHighestRate = 384'000, kLongestSeconds = 600;
-constexpr int kFrameBytes = kSpeakers * sizeof(Sint16);
 
 /// The mixer resamples by whatever a header claims, until its lengths overflow.
 bool IsUsableOgg(std::string_view bytes) {
@@ -211,18 +250,21 @@ void AudioSource::Bind(Fields& f) {
 }
 
 void AudioSource::Play() {
-    if (const Voice* playing = MainVoice()) ReleaseChannel(playing->channel);
+    if (const Voice* playing = MainVoice()) ReleaseChannel(playing->channel, playing->sound);
     std::erase_if(voices_, [](const Voice& voice) { return !voice.oneShot; });
     UnPause();
     if (clip) Begin({clip, false, loop, 1});
 }
 
 void AudioSource::PlayOneShot(Ref<AudioClip> sound, float volumeScale) {
-    if (sound) Begin({std::move(sound), true, false, volumeScale});
+    // Copies on top of each other would be one sound, several times as loud.
+    const auto hasBegun = [&](const Voice& voice) { return voice.sound == sound && voice.frame == Time::FrameCount(); };
+    if (sound && std::ranges::none_of(voices_, hasBegun)) Begin({std::move(sound), true, false, volumeScale});
 }
 
 void AudioSource::Begin(Voice voice) {
     if (!IsActiveAndEnabled()) return;
+    voice.frame = Time::FrameCount();
     voice.channel = TakeChannel();
     ApplyVolume(voice);
     SoundWhenReady(voice);
@@ -234,11 +276,13 @@ void AudioSource::SoundWhenReady(Voice& voice) {
     const auto& conversion = voice.sound->conversion_;
     if (voice.sounding || voice.channel < 0 || (conversion && !conversion->IsDone())) return;
     voice.sounding = true;
+    channels[voice.channel].volume = channels[voice.channel].goal.load();
+    Mix_RegisterEffect(voice.channel, EaseVolume, nullptr, nullptr);
     Mix_PlayChannel(voice.channel, voice.sound->chunk_, voice.looping ? -1 : 0);
 }
 
 void AudioSource::Stop() {
-    for (const auto& voice : std::exchange(voices_, {})) ReleaseChannel(voice.channel);
+    for (const auto& voice : std::exchange(voices_, {})) ReleaseChannel(voice.channel, voice.sound);
     paused_ = false;
 }
 
@@ -263,8 +307,7 @@ const AudioSource::Voice* AudioSource::MainVoice() const {
 }
 
 void AudioSource::ApplyVolume(const Voice& voice) const {
-    if (voice.channel >= 0)
-        Mix_Volume(voice.channel, mute ? 0 : RoundToInt(Clamp01(volume * voice.volumeScale) * MIX_MAX_VOLUME));
+    if (voice.channel >= 0) channels[voice.channel].goal = mute ? 0 : Clamp01(volume * voice.volumeScale);
 }
 
 void AudioSource::OnEnable() {
@@ -272,12 +315,12 @@ void AudioSource::OnEnable() {
 }
 
 void AudioSource::OnLateUpdate() {
+    SweepChannels();
     if (paused_) return;
     for (auto& voice : voices_) {
         // The test comes before the step, which leaves the device a frame to sound the clip's tail.
         if (!voice.looping && voice.position >= voice.sound->Length()) {
-            ReleaseChannel(voice.channel);
-            voice.sound = nullptr;
+            ReleaseChannel(voice.channel, std::exchange(voice.sound, nullptr));
             continue;
         }
         voice.position += Time::UnscaledDelta();

@@ -40,8 +40,9 @@ public:
 
     /// Starts `clip` from its beginning.
     void Play();
+    /// Ignores a sound that it has already begun in this frame.
     void PlayOneShot(Ref<AudioClip> sound, float volumeScale = 1);
-    /// Ends the clip and the one-shots.
+    /// Ends the clip and the one-shots. What still sounds fades out within milliseconds, for a cut would tick.
     void Stop();
     void Pause();
     void UnPause();
@@ -65,6 +66,7 @@ private:
         bool looping;
         float volumeScale;
         float position = 0;
+        std::int64_t frame = 0;
         int channel = -1;
         bool sounding = false;
     };

@@ -1,6 +1,5 @@
 #include "screens/title/change_scene_loading.h"
 
-#include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/api.h"
 #include "net/request_chain.h"
@@ -28,7 +27,7 @@ void ChangeSceneLoading::OnCreate() {
 }
 
 Routine ChangeSceneLoading::Run() {
-    NowLoading::Instance()->Open(NowLoading::Mode::Full);
+    loading_.emplace(NowLoading::Mode::Full);
     const engine::Pending<> faded;
     dvn::Utility::FadeIn(faded.Signal(), kFadeSeconds);
     co_await faded.Get();
@@ -40,7 +39,6 @@ Routine ChangeSceneLoading::Run() {
         if (!SceneControlHelper::IsLoading()) SceneControlHelper::SceneChange(Kp::SceneID::TITLE);
         co_return;
     }
-    NowLoading::Instance()->Close();
     NextScene();
 }
 

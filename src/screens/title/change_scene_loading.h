@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/now_loading.h"
 #include "data/game_data.h"
 #include "engine/engine.h"
 
@@ -14,4 +15,6 @@ private:
     void NextScene() const;
 
     ChangeSceneLoadingArgment argument_;
+    /// Until the next scene is there, or this one's backdrop would flash up.
+    std::optional<NowLoading::Guard> loading_;
 };

@@ -65,8 +65,15 @@ void CharaController::LoadStart(Ref<Preset> costume) {
         ShowCostume();
         return costume->MarkLoaded();
     }
+    // Whoever enters a scene that is tinted for all, or changes there, would else stand in daylight. A change of light
+    // that is under way goes on.
+    const auto tint = GetColor();
+    Kp::Ownership tinting;
+    tinting.Inherit(Owner(Channel::Color));
     Remove();
     Init();
+    Paint(tint.WithAlpha(0));
+    Owner(Channel::Color).Inherit(tinting);
     id_ = costume->CharaID;
     loading_ = costume_ = costume;
     load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(costume));

@@ -29,6 +29,9 @@ public:
     virtual void SequencerPlay(const engine::TimelineClip& clip, float sequenceTime, float normalizedTime) = 0;
     /// Saves placement, motion and expression; the result restores them.
     virtual Action SaveCharaData() = 0;
+
+    /// Belongs to the sequence that was the last to cast it, or to play.
+    Kp::Ownership Part;
 };
 
 /// Base of the component that steps the springs of a template or a background.

@@ -34,13 +34,30 @@ void SequencerCharaChange::Init(Handle<Performer> chara) {
 
 void SequencerCharaChange::TakeOver() {
     if (!chara_) return;
+    hold_ = chara_->Part.Take();
+    EndMoves();
+}
+
+void SequencerCharaChange::EndMoves() {
+    if (!chara_ || !hold_) return;
     for (const auto channel : {Channel::Position, Channel::Euler, Channel::Scale}) chara_->EndMove(channel);
 }
 
+void SequencerCharaChange::Wait() {
+    // She could not arrive anywhere either.
+    EndMoves();
+    Place();
+}
+
 void SequencerCharaChange::Follow() {
-    if (!chara_) return;
+    if (!chara_ || !hold_) return;
+    chara_->SetActive(GetNode().IsActiveSelf());
+    Place();
+}
+
+void SequencerCharaChange::Place() {
+    if (!chara_ || !hold_) return;
     auto &part = GetNode(), &node = chara_->GetNode();
-    node.SetActive(part.IsActiveSelf());
     node.SetPosition(part.Position());
     node.SetRotation(part.Rotation());
     node.SetLocalScale(part.LocalScale());
@@ -69,14 +86,20 @@ void Sequencer::Perform() {
 }
 
 void Sequencer::OnUpdate() {
-    // The step that ends it counts too. After that the characters belong to later commands.
-    placing_ = IsPlaying();
+    const bool played = IsPlaying();
     Timeline::OnUpdate();
+    if (!played || IsPlaying()) return;
+    for (const auto& part : parts_) {
+        if (!part) continue;
+        part->Follow();
+        part->LetGo();
+    }
 }
 
 void Sequencer::OnLateUpdate() {
-    for (const auto& part : parts_)
-        if (part && placing_) part->Follow();
+    for (const auto& part : parts_) {
+        if (part) IsPlaying() ? part->Follow() : part->Wait();
+    }
 }
 
 void Sequencer::PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) {

@@ -14,10 +14,14 @@ class SequencerCharaChange : public Component {
 public:
     /// Drops the stand-in, and takes over the character if there is one.
     void Init(Handle<orsol::controller::Performer> chara);
-    /// Whatever moved her stops.
+    /// From here on the part has her, until another takes her over or she is let go. Whatever moved her stops.
     void TakeOver();
-    /// Gives the character this node's activity and placement.
+    /// For the time before the run. She stands in the part's place, as long as it has her. Switched off like the part
+    /// she could end no motion, and a script would wait for it in vain.
+    void Wait();
+    /// For the run, in which she is also switched on and off with the part.
     void Follow();
+    void LetGo() { hold_ = {}; }
     void Enable(bool enable) {
         if (chara_) chara_->Enable(enable);
     }
@@ -33,12 +37,16 @@ public:
 
 private:
     void OnDestroy() override;
+    void EndMoves();
+    void Place();
 
     Handle<orsol::controller::Performer> chara_;
+    Kp::Ownership::Claim hold_;
     Action revert_;
 };
 
-/// A timeline whose parts the script's characters can take.
+/// A timeline whose parts the script's characters can take. They stand in their places from then on until its run has
+/// ended; after that they belong to later commands.
 class Sequencer : public engine::Timeline {
 public:
     /// `cast[n]` takes the parts with base number n.
@@ -52,7 +60,6 @@ private:
     void PlayClip(const engine::TimelineClip& clip, float time, float normalizedTime) override;
 
     std::vector<Handle<SequencerCharaChange>> parts_;
-    bool placing_ = false;
 };
 
 namespace orsol::controller {

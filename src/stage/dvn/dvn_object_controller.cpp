@@ -158,6 +158,9 @@ void DvnObjectController::Init() {
 void DvnObjectController::Remove() {
     for (const auto& object : FixedObjects()) object->ReturnHome();
     for (const auto& object : FixedObjects()) object->Remove();
+    // Nor does a tint stay for whoever comes next.
+    for (const auto& chara : charas_)
+        if (chara) chara->SetColor(engine::Color::White().WithAlpha(0));
     for (const auto& manager : {templates_, uniques_, accessories_}) manager->AllClear();
 }
 

@@ -1,5 +1,6 @@
 #include "screens/title/title.h"
 
+#include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/api.h"
 #include "data/game_data.h"
@@ -9,6 +10,7 @@
 #include "engine/ui/web_view.h"
 #include "net/network_const.h"
 #include "tests/support/game_test.h"
+#include "tools/drive/screen.h"
 
 using Kp::SceneID;
 using testing::ElementsAre;
@@ -96,7 +98,12 @@ TEST_F(TitleTest, TheLoadingSceneLaysDownTheBackStackAndUsesUpItsArgument) {
                 .isPushScene = true,
                 .stackScenes = {SceneID::HOME, SceneID::QUESTSELECT}};
     SceneControlHelper::SceneChange(SceneID::CHANGESCENELOADING);
-    Play("wait-scene MENUPASSWORD");
+    Play("wait-scene CHANGESCENELOADING");
+    // Its picture stays for as long as the scene.
+    for (driver.Frames(1); drive::ActiveScene() == SceneID::CHANGESCENELOADING; driver.Frames(1))
+        EXPECT_EQ(NowLoading::Instance()->ShownMode(), NowLoading::Mode::Full);
+    Play("wait-scene MENUPASSWORD\nframes 2");
+    EXPECT_FALSE(NowLoading::Instance()->IsOpen());
 
     EXPECT_FALSE(GameData::userDeckList.empty());
     EXPECT_THAT(Kp::SceneControllerDesc::Instance().GetStackScene(),

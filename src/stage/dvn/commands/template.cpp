@@ -50,7 +50,7 @@ public:
         }
         const auto sequencer = ObjectAs<SequencerController>().Sequencer();
         sequencer->SetDvnDeta(cast);
-        sequencer->Stop();
+        sequencer->Rewind();
     }
 };
 DVN_OPTION(Template, "change", Change);
