@@ -9,10 +9,15 @@ set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NO
     CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
     ccache)
 
-add_compile_options(-pipe -pthread -g1 -ffp-contract=off -fpch-preprocess -Wall -Wextra -Werror
-    -Wno-missing-field-initializers
+add_compile_options(-pipe -pthread -g1 -ffp-contract=off -Wall -Wextra -Werror -Wno-missing-field-initializers)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # g++ 12 raises these inside the standard library's own string and vector code.
-    -Wno-restrict -Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+    add_compile_options(-fpch-preprocess
+        -Wno-restrict -Wno-maybe-uninitialized -Wno-array-bounds -Wno-stringop-overflow -Wno-stringop-overread)
+else()
+    # clang 19 raises this inside that library's stable sort.
+    add_compile_options(-Wno-deprecated-declarations)
+endif()
 add_compile_definitions(_GLIBCXX_ASSERTIONS GLM_FORCE_CTOR_INIT FMT_SHARED)
 add_link_options(-pthread -fuse-ld=mold)
 include_directories(${CMAKE_SOURCE_DIR}/src ${CMAKE_SOURCE_DIR})

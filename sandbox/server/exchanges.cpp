@@ -13,7 +13,7 @@ namespace {
 using Const::RewardType;
 
 /// When an offer's limit begins anew.
-ENGINE_ENUM(Reset, Never, Daily, Weekly, Monthly)
+enum class Reset { Never, Daily, Weekly, Monthly };
 
 // clang-format off
 

@@ -25,7 +25,6 @@ struct MapTeam {
 };
 
 struct MapRun {
-    static constexpr int kTeams = 3;
     RECORD_FIELDS(
         (int, questId, "quest_id")
         (int, stageId, "stage_id")
@@ -37,7 +36,7 @@ struct MapRun {
         (List<std::string>, finished, "finished")  // the cells whose event is over
         (RefList<RewardRow>, drops, "drops")  // paid at the goal
         // The panel battle keeps the rest up to date.
-        (RefList<MapTeam>, teams, "teams")  // always `kTeams`
+        (RefList<MapTeam>, teams, "teams")  // always three
         (int, teamIndex, "team_index")  // the team that fought last
         (int, continues, "continues")  // used so far, of the stage's `continues`
         (bool, anyFell, "any_fell")

@@ -95,8 +95,9 @@ std::future<std::string> LocalSave::SaveToByte(std::future<Bytes> jpeg) {
     return engine::InBackground([ticks = Ticks(), jpeg = std::move(jpeg)]() mutable {
         const Bytes bytes = jpeg.get();
         std::filesystem::path file;
+        std::error_code ignored;
         do file = PictureFolder() / Format("{0}.jpeg", ticks++);
-        while (std::filesystem::exists(file));
+        while (std::filesystem::exists(file, ignored));
         engine::WriteFile(file, bytes);
         return file.string();
     });

@@ -1,3 +1,4 @@
+#include <fcntl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 
@@ -39,6 +40,19 @@ struct FullDisk {
     }
     rlimit before{};
     void (*handler)(int) = std::signal(SIGXFSZ, SIG_IGN);
+};
+
+/// While it lives, one file or folder can be open at a time, so that those below an open folder cannot be read.
+struct OneOpenFile {
+    OneOpenFile() {
+        getrlimit(RLIMIT_NOFILE, &before);
+        const int lowestFree = open("/", O_RDONLY);
+        close(lowestFree);
+        const rlimit one{static_cast<rlim_t>(lowestFree) + 1, before.rlim_max};
+        setrlimit(RLIMIT_NOFILE, &one);
+    }
+    ~OneOpenFile() { setrlimit(RLIMIT_NOFILE, &before); }
+    rlimit before{};
 };
 
 TEST_F(Storage, AProcessKilledWhileWritingLeavesAWholeValue) {
@@ -140,6 +154,37 @@ TEST_F(Storage, AFailedWriteOfAPackIsToldOnTheSameFrameHoweverSlowTheDisk) {
     const auto start = Time::FrameCount();
     Frames(100);
     EXPECT_THAT(told, testing::ElementsAre(start + 60));
+}
+
+TEST_F(Storage, FoldersThatCannotBeReadCostNoOtherPack) {
+    const Bytes pack = BuildPack({{"a.txt", "a"}});
+    const Callback<> tell{Owner::Forever(), [] { ADD_FAILURE() << "the pack was kept"; }};
+    PackCache::SetLimit(pack.size());
+    PackCache::Store("unreadable", 1, pack, tell);
+    PackCache::FinishWriting();
+    {
+        const OneOpenFile one;
+        PackCache::Store("b", 1, pack, tell);
+        PackCache::FinishWriting();
+    }
+    Frames(61);
+    EXPECT_TRUE(PackCache::Open("b", 1));
+}
+
+TEST_F(Storage, PacksOnTheirWayToTheDiskGetThereWhenTheProgramExits) {
+    // The other process keeps its files inside this one's folder.
+    const std::string before = fs::temp_directory_path();
+    setenv("TMPDIR", folder.c_str(), 1);
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto exitWhileWriting = [] {
+        for (int i = 0; i < 20; ++i) PackCache::Store(Format("pack{0}", i), 1, BuildPack({{"a.txt", "a"}}));
+        std::exit(0);
+    };
+    EXPECT_EXIT(exitWhileWriting(), testing::ExitedWithCode(0), "");
+    setenv("TMPDIR", before.c_str(), 1);
+    EXPECT_EQ(std::ranges::count(fs::recursive_directory_iterator(folder), ".zip",
+                                 [](const auto& entry) { return entry.path().extension(); }),
+              20);
 }
 
 TEST_F(Storage, ACachedPackWhoseContentsRotIsFetchedAgain) {

@@ -75,7 +75,8 @@ void Track::Play(const Note& note) {
         float value = 0;
         if (note.instrument == Instrument::Noise) {
             // For noise, the pitch is where it starts to be muffled.
-            hiss = engine::Lerp(hiss, 2.f * random() / std::minstd_rand::max() - 1, kTurn * frequency / kRate / 2);
+            constexpr auto kLargest = static_cast<float>(std::minstd_rand::max());
+            hiss = engine::Lerp(hiss, 2.f * random() / kLargest - 1, kTurn * frequency / kRate / 2);
             value = hiss * 2;
         }
         const float dulling = std::exp(-timbre.dulling * t);

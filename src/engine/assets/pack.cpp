@@ -138,7 +138,7 @@ void ReportDueWrites() {
         cache.writes.pop_front();
         try {
             write.done.get();
-        } catch (const FileError& failure) {
+        } catch (const std::runtime_error& failure) {
             Log::Warning("A pack is not cached: {0}", failure.what());
             write.notKept();
         }
@@ -182,11 +182,13 @@ void TrimCache() {
     std::multimap<fs::file_time_type, std::pair<fs::path, std::uint64_t>> byAge;
     std::uint64_t used = 0;
     std::error_code ignored;
-    for (const auto& entry : fs::recursive_directory_iterator(CacheFolder(), ignored)) {
-        if (!entry.is_regular_file(ignored)) continue;
-        used += entry.file_size(ignored);
-        byAge.insert({entry.last_write_time(ignored), {entry.path(), entry.file_size(ignored)}});
-    }
+    // Each folder is listed on its own, for one that may not be read would end a recursive walk.
+    for (const auto& folder : fs::directory_iterator(CacheFolder(), ignored))
+        for (const auto& entry : fs::directory_iterator(folder, ignored)) {
+            if (!entry.is_regular_file(ignored)) continue;
+            used += entry.file_size(ignored);
+            byAge.insert({entry.last_write_time(ignored), {entry.path(), entry.file_size(ignored)}});
+        }
     for (const auto& [age, file] : byAge)
         if (used > cache.limit && fs::remove(file.first, ignored)) used -= file.second;
     cache.used = used;

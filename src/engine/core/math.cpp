@@ -71,15 +71,6 @@ float DeltaAngle(float from, float to) {
     return turn > 180 ? turn - 360 : turn;
 }
 
-float MoveTowards(float from, float to, float step) {
-    return std::abs(to - from) <= step ? to : from + Sign(to - from) * step;
-}
-
-Vec3 MoveTowards(Vec3 from, Vec3 to, float step) {
-    const float distance = glm::length(to - from);
-    return distance <= step || distance == 0 ? to : from + (to - from) / distance * step;
-}
-
 Vec2 Normalize(Vec2 v) { return NormalizeOrZero(v); }
 Vec3 Normalize(Vec3 v) { return NormalizeOrZero(v); }
 

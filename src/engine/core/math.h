@@ -83,8 +83,6 @@ float InverseLerp(float a, float b, float value);
 float Repeat(float value, float length);
 /// The shortest turn from one angle to another, in (-180, 180].
 float DeltaAngle(float from, float to);
-float MoveTowards(float from, float to, float step);
-Vec3 MoveTowards(Vec3 from, Vec3 to, float step);
 
 /// A zero vector stays zero.
 Vec2 Normalize(Vec2 v);

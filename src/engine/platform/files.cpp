@@ -41,7 +41,9 @@ bool WriteAll(int descriptor, std::string_view bytes) {
 
 struct FolderChoice {
     fs::path data, cache, pictures;
-} folders;
+};
+/// Never destroyed: while the program exits, other threads may still be writing packs and photographs.
+FolderChoice& folders = *new FolderChoice;
 
 fs::path Home() {
     const char* home = std::getenv("HOME");

@@ -32,7 +32,8 @@ std::vector<T> Convert(Elements from) {
         if constexpr (std::is_floating_point_v<Stored>)
             Require(std::isfinite(stored), "an accessor holds a number that is not finite");
         else if constexpr (std::is_floating_point_v<T>)
-            if (from.normalized) values[i] = std::max(values[i] / std::numeric_limits<Stored>::max(), T{-1});
+            if (from.normalized)
+                values[i] = std::max(values[i] / static_cast<T>(std::numeric_limits<Stored>::max()), T{-1});
     }
     return values;
 }

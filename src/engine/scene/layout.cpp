@@ -194,9 +194,11 @@ private:
     }
 
     Target& ExistingComponent(Node& node, const LayoutElement& element) {
-        for (int i = 0; i < node.ComponentCount(); ++i)
-            if (const auto* type = ComponentType::Find(typeid(node.ComponentAt(i))); type && type->name == element.type)
-                return Reopen(node.ComponentAt(i), element.place);
+        for (int i = 0; i < node.ComponentCount(); ++i) {
+            Component& component = node.ComponentAt(i);
+            const auto* type = ComponentType::Find(typeid(component));
+            if (type && type->name == element.type) return Reopen(component, element.place);
+        }
         element.place.Fail(Format("{0} has no component {1}", node.Name(), element.type));
     }
 

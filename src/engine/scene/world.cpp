@@ -141,12 +141,13 @@ Node& World::CopyTree(const Node& original, Node* parent, Copies& copies) {
     node.activeInHierarchy_ = node.activeSelf_ && (!parent || parent->activeInHierarchy_);
     node.SetLocalPose(original.position_, original.rotation_, original.scale_);
 
-    for (const auto& component : original.components_) {
-        const auto* type = ComponentType::Find(typeid(*component));
+    for (const auto& owned : original.components_) {
+        const Component& component = *owned;
+        const auto* type = ComponentType::Find(typeid(component));
         if (!type) throw UsageError(Format("{0} has a component that cannot be cloned", original.Path()));
         Component& copy = Attach(node, type->make());
-        copy.enabled_ = component->enabled_;
-        copies[component.get()] = &copy;
+        copy.enabled_ = component.enabled_;
+        copies[&component] = &copy;
     }
     for (const auto& child : children)
         if (!child->destroyPending_) CopyTree(*child, &node, copies);

@@ -106,14 +106,14 @@ Routine WarehouseTop::Purchase(Entry offer) {
 
 void WarehouseTop::OnClickStoreButton(int no) {
     const auto choice = SelectWarehouseDialog::CreateSrcWarehouseDialog(*Warehouse::FindPlace(no), Warehouse::Places());
-    choice->onClickOkButton = {this, [this, no](int src) { OpenContents(Mode::Store, src, no); }};
+    choice->onClickOkButton = {this, [no](int src) { OpenContents(Mode::Store, src, no); }};
     choice->Show();
 }
 
 void WarehouseTop::OnClickMoveButton(int no) {
     const auto choice =
         SelectWarehouseDialog::CreateDestWarehouseDialog(*Warehouse::FindPlace(no), Warehouse::Places());
-    choice->onClickOkButton = {this, [this, no](int dest) { OpenContents(Mode::Move, no, dest); }};
+    choice->onClickOkButton = {this, [no](int dest) { OpenContents(Mode::Move, no, dest); }};
     choice->Show();
 }
 

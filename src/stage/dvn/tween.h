@@ -37,7 +37,6 @@ public:
     float To() const { return to_; }
     float Time() const { return time_; }
     float Now() const { return now_; }
-    void SetNow(float now) { now_ = now; }
 
 private:
     LoopType type_ = LoopType::MOVE;
@@ -58,7 +57,6 @@ public:
     /// A long frame stops the motion; it never reverses it.
     void Update(float deltaTime);
     float Now() const { return now_; }
-    void SetNow(float now) { now_ = now; }
 
 private:
     float accel_, now_;

@@ -32,7 +32,6 @@ public:
     bool IsExist() const { return status_ && status_->IsExist; }
     bool IsAlive() const { return status_ && status_->IsAlive(); }
     bool IsButtonEnabled() const { return button_->IsEnabled(); }
-    void SetButtonEnabled(bool enabled) { button_->SetEnabled(enabled); }
 
     /// Both get the panel's index.
     Callback<int> onClicked, onConditionsClicked;

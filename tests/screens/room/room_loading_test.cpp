@@ -153,6 +153,7 @@ TEST_F(RoomLoading, WhatTheServerHasWithdrawnGivesWayToHerUsual) {
 
     Play(R"(allow-missing "costume_987654"
             allow-missing "no_such_motion"
+            fail costume_103_1 503
             fail costume_103_1 503)");
     drive::EnterRoom(driver, room.Write(), ViewerMode::Edit);
     Play("tap \"リトライ\"\nwait-text \"配信終了\"\nframes 10\nshot withdrawn\ntap \"OK\"");
@@ -242,8 +243,14 @@ TEST_F(RoomLoading, ANewRoomThatCannotBeWrittenLeavesItsSlotEmpty) {
 
 TEST_F(RoomLoading, ACaptureThatCannotBeWrittenSaysSo) {
     Open(std::vector<StageData>());
-    engine::WriteFile(engine::Folders::Pictures() / "velnazelth", "a file in the folder's place");
-    Play("tap \"撮影\"\nwait-text \"画像を保存できませんでした\"");
+    const auto pictures = engine::Folders::Pictures() / "velnazelth";
+    constexpr auto kCapture = "tap \"撮影\"\nwait-text \"画像を保存できませんでした\"\ntap \"OK\"";
+    engine::WriteFile(pictures, "a file in the folder's place");
+    Play(kCapture);
+    // Even the superuser cannot look into a link to itself.
+    std::filesystem::remove(pictures);
+    std::filesystem::create_symlink(pictures, pictures);
+    Play(kCapture);
 }
 
 TEST_F(RoomLoading, EverythingInTheCatalogueCanBeShownAndPicked) {
