@@ -132,11 +132,15 @@ std::string AssetPackManager::GetFileName(std::string_view filePath) {
 }
 
 void AssetPackManager::Load(std::string_view filePath, Loaded callback, bool retry) {
-    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry, false));
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry ? Retry::Always : Retry::Never, false));
 }
 
 void AssetPackManager::LoadAtOnce(std::string_view filePath, Loaded callback) {
-    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), true, true));
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::Always, true));
+}
+
+void AssetPackManager::LoadIfAny(std::string_view filePath, Loaded callback) {
+    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::UnlessMissing, true));
 }
 
 void AssetPackManager::WebDataLoad(std::string_view filePath, Loaded callback, bool isCache) {
@@ -232,7 +236,7 @@ void AssetPackManager::Finish(const std::string& path, const Ref<Result>& entry,
     callback(entry);
 }
 
-Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry, bool atOnce) {
+Routine AssetPackManager::DownLoad(std::string path, Loaded callback, Retry retry, bool atOnce) {
     const auto entry = co_await ShareOrCreate(path, callback);
     if (!entry) co_return;
     const bool wanted = co_await WaitForSlot(path, entry);
@@ -251,7 +255,8 @@ Routine AssetPackManager::DownLoad(std::string path, Loaded callback, bool retry
     } else {
         isDownload_ = true;
         co_await FetchPack(name, version, entry);
-        while (!entry->Error.empty() && retry && AssetPackHost::Find()) {
+        const auto mayTryAgain = [&] { return retry == Retry::Always || (retry != Retry::Never && !entry->IsMissing); };
+        while (!entry->Error.empty() && mayTryAgain() && AssetPackHost::Find()) {
             Log::Warning("Error:{0} version {1} / {2}", name, version.value_or(kDefaultVersion), entry->Error);
             bool again = true;
             if (!entry->IsLeft) again = co_await AskRetry(*AssetPackHost::Find());

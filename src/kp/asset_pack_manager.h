@@ -103,6 +103,9 @@ public:
     void Load(std::string_view filePath, Loaded callback = nullptr, bool retry = false);
     /// For those who poll, with a retry: a pack from the cache calls back inside the call and costs no frame.
     void LoadAtOnce(std::string_view filePath, Loaded callback);
+    /// The same for a pack that can be done without: when the server has none, that is the outcome. With `Load`, a
+    /// first failure of another kind would leave only a retry that never ends.
+    void LoadIfAny(std::string_view filePath, Loaded callback);
     /// With `isCache`, the file is kept in the data folder and served from there next time.
     void WebDataLoad(std::string_view filePath, Loaded callback = nullptr, bool isCache = false);
     /// For a file that turned out to be of no use: the next load fetches it again.
@@ -122,8 +125,10 @@ protected:
     void OnDestroy() override;
 
 private:
+    enum class Retry { Never, UnlessMissing, Always };
+
     void Begin(Routine load);
-    Routine DownLoad(std::string path, Loaded callback, bool retry, bool atOnce);
+    Routine DownLoad(std::string path, Loaded callback, Retry retry, bool atOnce);
     Routine WebDataDownLoad(std::string path, Loaded callback, bool isCache);
     Task<Ref<Result>> ShareOrCreate(std::string path, Loaded callback);
     Task<bool> WaitForSlot(std::string path, Ref<Result> entry);

@@ -153,10 +153,10 @@ TEST_F(RoomLoading, WhatTheServerHasWithdrawnGivesWayToHerUsual) {
 
     Play(R"(allow-missing "costume_987654"
             allow-missing "no_such_motion"
-            fail costume_103_1 503
+            fail costume_987654 503
             fail costume_103_1 503)");
     drive::EnterRoom(driver, room.Write(), ViewerMode::Edit);
-    Play("tap \"リトライ\"\nwait-text \"配信終了\"\nframes 10\nshot withdrawn\ntap \"OK\"");
+    Play("tap \"リトライ\"\ntap \"リトライ\"\nwait-text \"配信終了\"\nframes 10\nshot withdrawn\ntap \"OK\"");
     EXPECT_EQ(placed(), usual);
     EXPECT_EQ(Placed(3)->CostumeId(), 103);
     EXPECT_EQ(Record::LoadSlot(1)->Json, room.Write()) << "until the player saves";

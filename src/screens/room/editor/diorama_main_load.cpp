@@ -60,16 +60,15 @@ bool IsUnlisted(const std::string& pack, const std::string& sibling) {
     return !isListed(pack) && isListed(sibling);
 }
 
-/// Another player's file is not worth a request for what the list lacks. In one's own only the server's word counts:
-/// after any other failure the stage fetches the pack again, and offers a retry if that fails too.
+/// Another player's file is not worth a request for what the list lacks. In one's own only the server's word counts.
 Task<bool> IsMissing(std::string pack, std::string usual, bool isVisit) {
     if (pack == usual) co_return false;
     if (isVisit && IsUnlisted(pack, usual)) co_return true;
     const auto packs = Kp::AssetPackManager::Instance();
     const engine::Pending<Ref<Kp::AssetPackManager::Result>> load;
-    packs->Load(pack, load.Setter());
+    packs->LoadIfAny(pack, load.Setter());
     const auto result = co_await load.Get();
-    if (!result->Error.empty()) packs->Dispose(pack);
+    if (result->IsMissing) packs->Dispose(pack);
     co_return result->IsMissing;
 }
 
