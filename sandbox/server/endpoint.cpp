@@ -16,7 +16,10 @@ std::map<std::string, Page::Handler>& Pages() {
 }  // namespace
 
 bool FitsLine(std::string_view name, int longest) {
-    return !name.empty() && engine::CharacterCount(name) <= longest && name == engine::WithoutControls(name);
+    // As wide as several letters, unlike anything else.
+    constexpr std::string_view kWideDashes[] = {"\u2E3A", "\u2E3B"};
+    return !name.empty() && engine::CharacterCount(name) <= longest && name == engine::WithoutControls(name) &&
+           std::ranges::none_of(kWideDashes, [&](auto dash) { return engine::Contains(name, dash); });
 }
 
 Endpoint::Endpoint(std::string_view path, void (*handler)(Call&), Needs needed, Repeats repeated)

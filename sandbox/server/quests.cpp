@@ -216,7 +216,11 @@ void GetEvent(Call& call) {
 const Endpoint getEventInfo{"/getVozudEventInfo", GetEvent};
 
 void GetCostumesAtMaximum(Call& call) {
-    for (const auto& id : call.params["ids"].AsArray()) {
+    // The client asks for one. Thousands would hold up everybody.
+    constexpr std::size_t kMostAtOnce = 20;
+    const auto& ids = call.params["ids"].AsArray();
+    Require(ids.size() <= kMostAtOnce, "一度に確認できる戦衣の数を超えています。");
+    for (const auto& id : ids) {
         const auto row = ById(Master::Get().costumes, id.AsInt());
         if (!row) throw Refusal(kRefused, "その戦衣はありません。");
         call.reply.maxParamCostumes.push_back(DescribeCostume(row->id, row->LevelCap(row->MaxLimitBreaks()),

@@ -57,6 +57,15 @@ TEST_F(SandboxPlayer, NothingThatOthersWouldStumbleOverIsKept) {
     EXPECT_EQ(enrolled->status->code, "SB-400");
 }
 
+TEST_F(SandboxPlayer, NobodyIsHeldUpByALongListOfCostumes) {
+    const auto ask = [this](int count) {
+        const auto ids = engine::Join(std::vector<std::string>(count, "1010"), ",");
+        return Ask(API::GetMaxParamCostumes, Format(R"(,"ids":[{0}])", ids));
+    };
+    EXPECT_EQ(ask(1)->maxParamCostumes.size(), 1);
+    EXPECT_TRUE(IsRefused(ask(1000)));
+}
+
 TEST_F(SandboxPlayer, FreeGemsAreSpentFirstAndAShortageTakesNothing) {
     player.gems = 3;
     player.AddPaidGems(10);

@@ -54,7 +54,7 @@ TEST_F(SandboxRooms, TheHubOpensWhateverHasGatheredOnTheBoard) {
 
 TEST_F(SandboxRooms, OnlyThreeModestRealRoomsADayAreTaken) {
     for (const Bytes& file : {Bytes("no room"), Bytes(600'000, 'x') + room}) EXPECT_EQ(CodeOf(Post(file)), "SB-430");
-    for (const char* name : {"", "上\\n下", "一二三四五六七八九十一二三四五六"})
+    for (const char* name : {"", "上\\n下", "⸻⸻⸻", "一二三四五六七八九十一二三四五六"})
         EXPECT_EQ(CodeOf(Post(room, Format(R"(,"name":"{0}")", name))), "SB-430") << name;
     for (const int left : {2, 1, 0}) EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left);
     EXPECT_EQ(CodeOf(Post(room)), "SB-430");
