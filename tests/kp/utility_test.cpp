@@ -105,12 +105,16 @@ TEST_F(UtilityTest, PicturesStayInsideThePictureFolderAndNeverReplaceEachOther) 
     for (const auto& name : {std::string("../out.png"), (folder / "out.png").string()})
         EXPECT_THROW(LocalSave::SaveToFile(texture, name).get(), engine::FileError);
 
-    const auto save = [](Bytes bytes) {
-        return LocalSave::SaveToByte(engine::InBackground([=] { return bytes; })).get();
-    };
-    const auto first = save("one"), second = save("two");
-    EXPECT_EQ(engine::ReadFile(first), "one");
-    EXPECT_EQ(engine::ReadFile(second), "two");
+    std::vector<std::future<std::string>> saving;
+    for (int i = 0; i < 4; ++i) {
+        saving.push_back(LocalSave::SaveToNewFile(texture, "photo"));
+        saving.push_back(LocalSave::SaveToByte(engine::InBackground([] { return Bytes("room"); })));
+    }
+    std::set<std::string> saved;
+    for (auto& picture : saving) saved.insert(picture.get());
+    EXPECT_EQ(saved.size(), saving.size());
+    for (const char* name : {"photo.png", "photo_2.png", "photo_4.png"})
+        EXPECT_EQ(saved.count(engine::Folders::Pictures() / "velnazelth" / name), 1) << name;
 }
 
 TEST_F(UtilityTest, FilesKeepLinesAndRecordFailures) {
