@@ -66,7 +66,15 @@ void RenewGems(Player& player) {
         ListGems(player, life.lost);
         player.gems = player.paidGems = 0;
     }
-    life.validUntil = player.Midnight(Rows().gemDays + 1) - 1;
+    // By a clock that was ahead, some have lapsed too soon.
+    life.lost.RemoveIf([&](const auto& gems) {
+        if (gems->date <= ShownDate(player.now)) return false;
+        player.gems += gems->freeGem;
+        player.paidGems += gems->paidGem;
+        return true;
+    });
+    // One that was behind must not bring the end forward.
+    life.validUntil = std::max(life.validUntil, player.Midnight(Rows().gemDays + 1) - 1);
 }
 
 }  // namespace sandbox

@@ -56,7 +56,12 @@ TEST_F(SandboxRooms, OnlyThreeModestRealRoomsADayAreTaken) {
     for (const Bytes& file : {Bytes("no room"), Bytes(600'000, 'x') + room}) EXPECT_EQ(CodeOf(Post(file)), "SB-430");
     for (const char* name : {"", "上\\n下", "⸻⸻⸻", "一二三四五六七八九十一二三四五六"})
         EXPECT_EQ(CodeOf(Post(room, Format(R"(,"name":"{0}")", name))), "SB-430") << name;
-    for (const int left : {2, 1, 0}) EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left);
+    RoomBoard board;
+    for (const int id : {1, 2, 3})
+        *board.posts.AddNew() = {.id = id, .owner = player.invitationId, .at = player.now + kDaySeconds};
+    Database(folder / "server").SaveDocument("rooms", record::ToJson(board));
+    for (const int left : {2, 1, 0})
+        EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left) << "whatever a clock that was ahead has dated";
     EXPECT_EQ(CodeOf(Post(room)), "SB-430");
     Become(false);
     EXPECT_EQ(CodeOf(Post(room)), "SB-430") << "below rank 10";

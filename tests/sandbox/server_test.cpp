@@ -8,6 +8,7 @@
 #include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "data/records/gift.h"
 #include "data/records/login.h"
 #include "engine/platform/http.h"
 #include "kp/settings.h"
@@ -214,6 +215,24 @@ TEST_F(Sandbox, StaminaGoesOnFromWhatWasStoredWhenTheClockIsSetBack) {
     EXPECT_EQ(user->apRecoveryTime, now + 5 * Const::ApRecoveryTime);
     now += 2 * Const::ApRecoveryTime;
     EXPECT_EQ(Ask(NetworkAPI::GetHome).Data->userData->ap, user->maxAp - 3);
+}
+
+TEST_F(Sandbox, AClockThatWasWrongOnceTakesNothing) {
+    Register();
+    Edit([](Player& player) { player.AddPaidGems(5); });
+    const auto belongings = [this](int days) {
+        now += days * sandbox::kDaySeconds;
+        LogIn();
+        const auto reply = Ask(NetworkAPI::GetGiftBox);
+        return std::tuple(reply.Data->userData->freeGem, reply.Data->userData->paidGem,
+                          reply.Data->giftBox->gifts.size());
+    };
+    const auto before = belongings(0);
+    for (const int days : {-1000, 1000}) {
+        belongings(days);
+        EXPECT_EQ(belongings(-days), before) << days;
+    }
+    EXPECT_EQ(std::get<1>(belongings(2000)), 0);
 }
 
 TEST_F(Sandbox, TransferNeedsThePasswordWhichIsNotStored) {
