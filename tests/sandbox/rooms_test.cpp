@@ -32,8 +32,12 @@ TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
     Become(false);
     EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-0");
     EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-337");
-    Ask(API::Follow, Format(R"(,"invitation_id":"{0}")", maker.invitationId));
-    EXPECT_EQ(Ask(API::GetFollowList)->follow->list[0]->texture, posted->texture);
+    game.Edit(maker.userId, [](Player& early) { early.name = "上\n下"; });
+    const auto whom = Format(R"(,"invitation_id":"{0}")", maker.invitationId);
+    Ask(API::Follow, whom);
+    const auto followed = Ask(API::GetFollowList)->follow->list[0];
+    EXPECT_EQ(std::pair(followed->texture, followed->userName), std::pair(posted->texture, std::string("上下")));
+    EXPECT_EQ(Ask(API::SearchDioramaUser, whom)->dioramaUser->userName, "上下");
 
     player = maker;
     const auto top = Ask(API::GetDioramaTop)->dioramaTop;
