@@ -41,10 +41,10 @@ TEST_F(UtilityTest, JsonIsReadWithinItsLimits) {
     const auto json = Json::Parse(R"( {"a": [1, -2.5, true, null, "é"], "b": {"c": 1}, "b": 18446744073709551615} )");
     EXPECT_EQ(json["a"].Dump(), R"([1,-2.5,true,null,"é"])");
     EXPECT_EQ(json["b"].AsDouble(), 0x1p64) << "of equal keys the last one counts";
-    EXPECT_EQ(Json::Parse(list(50'000)).AsArray().size(), 50'000u);
+    EXPECT_EQ(Json::Parse(list(20'000)).AsArray().size(), 20'000u);
     EXPECT_EQ(Json::Parse(nested(64)).AsArray().size(), 1u);
 
-    const std::pair<std::string, const char*> refused[] = {{nested(65), "nested"}, {list(200'000), "too many"},
+    const std::pair<std::string, const char*> refused[] = {{nested(65), "nested"}, {list(30'000), "too many"},
                                                            {"[1,]", "byte 4"},     {"1e999", "range"},
                                                            {"", "byte 1"},         {"{} x", "byte 4"}};
     for (const auto& [text, reason] : refused)

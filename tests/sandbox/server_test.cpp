@@ -363,6 +363,9 @@ TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {
     EXPECT_EQ(Status("/login", "not a cipher text"), 400);
     EXPECT_EQ(Status("/login", NetworkManager::EncodeBody("{\"user_id\": [")), 400);
     EXPECT_EQ(Status("/login", NetworkManager::EncodeBody("{\"user_id\": []}")), 400);
+    const auto list = [](int count) { return engine::Join(std::vector<std::string>(count, "0"), ","); };
+    EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody("[" + list(4000) + "]")), 200);
+    EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody("[" + list(6000) + "]")), 400);
     EXPECT_EQ(Status("/nothing", NetworkManager::EncodeBody("{}")), 404);
     EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody(std::string(1'000'000, ' ') + "{}")), 200);
     EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody(std::string(1'100'000, ' ') + "{}")), 400);
