@@ -213,6 +213,8 @@ const Endpoint sendSerialCode{"/sendSerialCode", SendSerialCode};
 
 }  // namespace
 
+std::int64_t FirstDayAtHome(Player& player) { return player.State<Mailbox>().openedOn; }
+
 int CountGifts(Player& player) {
     MailboxOf(player);
     return WaitingGifts(player).size();

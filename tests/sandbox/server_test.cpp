@@ -228,6 +228,8 @@ TEST_F(Sandbox, AClockThatWasWrongOnceTakesNothing) {
                           reply.Data->giftBox->gifts.size());
     };
     const auto before = belongings(0);
+    Edit([](Player& player) { player.savedTopics["gems"] = R"({"valid_until":1})"; });
+    EXPECT_EQ(belongings(1), before) << "an early account whose end a clock has brought forward";
     for (const int days : {-1000, 1000}) {
         belongings(days);
         EXPECT_EQ(belongings(-days), before) << days;
