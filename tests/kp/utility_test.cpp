@@ -105,16 +105,15 @@ TEST_F(UtilityTest, PicturesStayInsideThePictureFolderAndNeverReplaceEachOther) 
     for (const auto& name : {std::string("../out.png"), (folder / "out.png").string()})
         EXPECT_THROW(LocalSave::SaveToFile(texture, name).get(), engine::FileError);
 
-    std::vector<std::future<std::string>> saving;
+    std::vector<std::future<std::string>> rooms, photos;
     for (int i = 0; i < 4; ++i) {
-        saving.push_back(LocalSave::SaveToNewFile(texture, "photo"));
-        saving.push_back(LocalSave::SaveToByte(engine::InBackground([] { return Bytes("room"); })));
+        rooms.push_back(LocalSave::SaveToByte(engine::InBackground([=] { return std::to_string(i); })));
+        photos.push_back(LocalSave::SaveToNewFile(texture, "photo"));
     }
-    std::set<std::string> saved;
-    for (auto& picture : saving) saved.insert(picture.get());
-    EXPECT_EQ(saved.size(), saving.size());
-    for (const char* name : {"photo.png", "photo_2.png", "photo_4.png"})
-        EXPECT_EQ(saved.count(engine::Folders::Pictures() / "velnazelth" / name), 1) << name;
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(engine::ReadFile(rooms[i].get()), std::to_string(i));
+    std::set<std::string> names;
+    for (auto& photo : photos) names.insert(std::filesystem::path(photo.get()).filename());
+    EXPECT_THAT(names, ElementsAre("photo.png", "photo_2.png", "photo_3.png", "photo_4.png"));
 }
 
 TEST_F(UtilityTest, FilesKeepLinesAndRecordFailures) {
