@@ -1,5 +1,5 @@
 #!/usr/bin/perl
-# Finds two forms of routine that g++ 12 compiles wrongly and without a warning. Usage: check_routines.pl FOLDER...
+# Finds three forms of routine that g++ 12 compiles wrongly and without a warning. Usage: check_routines.pl FOLDER...
 use strict;
 use warnings;
 
@@ -7,7 +7,8 @@ my $faults = 0;
 for my $file (split /\n/, `find @ARGV -name '*.cpp' -o -name '*.h'`) {
     open my $source, '<', $file or die "$file: $!";
     my $text = do { local $/; <$source> };
-    $text =~ s{//.*}{}g;
+    # Texts and comments may hold anything. Their lines still count.
+    $text =~ s{(R"(\w*)\(.*?\)\2"|"(?:[^"\\\n]|\\.)*"|'\\?.'|//[^\n]*)}{$1 =~ s/[^\n]//gr}gse;
     my $report = sub {
         my ($offset, $advice) = @_;
         printf "%s:%d: %s\n", $file, 1 + (substr($text, 0, $offset) =~ tr/\n//), $advice;
@@ -29,6 +30,13 @@ for my $file (split /\n/, `find @ARGV -name '*.cpp' -o -name '*.h'`) {
     # What the lambda holds is destroyed twice.
     while ($text =~ /co_await [^;]*?[(,{]\s*\[(?!(?:&\w*|this|, )*\])[^\]]*\]\s*[({]/g) {
         $report->($-[0], 'a lambda inside co_await must capture by reference, or be named first');
+    }
+
+    # So is what a braced temporary holds. The body of a lambda is another function's.
+    while ($text =~ /co_await ((?:[^;,(){}]++|(\{(?:[^{}]++|(?2))*\})|(\((?:[^()]++|(?3))*\)))*)/g) {
+        my ($awaited, $offset) = ($1, $-[0]);
+        $awaited =~ s/\[[&=\w, ]*\]\s*(?:\([^()]*\))?[^(){}]*(\{(?:[^{}]++|(?1))*\})//g;
+        $report->($offset, 'a braced temporary inside co_await must be named first') if $awaited =~ /\{/;
     }
 }
 exit($faults > 0);

@@ -121,8 +121,9 @@ const RefList<R::File>& PackVersions() {
 
 void ListFiles(Call& call) {
     const auto& files = PackVersions();
+    const int length = call.Int("length");
     call.reply.files = kEmptyList;
-    for (int i = std::max(call.Int("offset"), 0); i < files.size() && call.reply.files.size() < call.Int("length"); ++i)
+    for (int i = std::max(call.Int("offset"), 0); i < files.size() && call.reply.files.size() < length; ++i)
         call.reply.files.push_back(files[i]);
 }
 const Endpoint fileList{"/fileList", ListFiles};

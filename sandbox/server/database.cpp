@@ -8,7 +8,11 @@ namespace sandbox {
 namespace {
 
 std::optional<Player> Parsed(const std::optional<std::string>& state) {
-    return state ? std::optional(record::FromJson<Player>(*state)) : std::nullopt;
+    if (!state) return std::nullopt;
+    auto player = record::FromJson<Player>(*state);
+    // Early accounts may have line breaks in it, and others have to look at it.
+    player.name = engine::WithoutControls(player.name);
+    return player;
 }
 
 }  // namespace

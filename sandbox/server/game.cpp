@@ -10,6 +10,8 @@ namespace {
 
 /// The largest room that can be posted takes two thirds of it.
 constexpr std::size_t kLargestRequest = 1 << 20;
+/// Several times those of a request about every costume in a full box. Each may cost its handler a search.
+constexpr std::size_t kMostValues = 5000;
 
 Bytes Seal(OrsolResponse& reply, int code, const std::string& message) {
     reply.status = MakeRef<R::Status>(R::Status{Format("SB-{0}", code), message});
@@ -28,7 +30,7 @@ Game::Game(const std::filesystem::path& dataFolder, std::uint32_t seed, std::fun
 }
 
 Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_view body) {
-    const auto params = Kp::Json::Parse(NetworkManager::DecodeBody(body, kLargestRequest));
+    const auto params = Kp::Json::Parse(NetworkManager::DecodeBody(body, kLargestRequest), kMostValues);
     const auto digest = Kp::Crypt::CalculateMD5(Kp::Crypt::CalculateHashType::SHA256, std::string(path).append(body));
     const std::lock_guard lock(mutex_);
     if (auto first = database_.RememberedReply(digest)) return std::move(*first);

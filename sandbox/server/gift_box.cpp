@@ -115,10 +115,9 @@ void GetGiftBox(Call& call) {
     Player& player = call.player;
     const Mailbox& mailbox = MailboxOf(player);
     auto& saved = player.State<SavedGifts>().gifts;
+    // Those that have expired are kept, for the clock may only be ahead.
     saved.RemoveIf([&](const auto& gift) {
-        const std::int64_t end =
-            gift->receivedAt != 0 ? gift->receivedAt + kHistoryDays * kDaySeconds : gift->expiresAt;
-        return end != 0 && player.now > end;
+        return gift->receivedAt != 0 && player.now > gift->receivedAt + kHistoryDays * kDaySeconds;
     });
 
     const auto box = call.reply.giftBox = MakeRef<R::GiftBox>();
@@ -130,6 +129,7 @@ void GetGiftBox(Call& call) {
             AddEntry(box->history, *gift).receiptDate = ShownDate(gift->receivedAt);
             continue;
         }
+        if (!gift->IsWaiting(player.now)) continue;
         R::Gift& waiting = AddEntry(box->gifts, *gift);
         waiting.id = gift->id;
         if (gift->expiresAt != 0) waiting.endDate = ShownDate(gift->expiresAt);
@@ -212,6 +212,8 @@ void SendSerialCode(Call& call) {
 const Endpoint sendSerialCode{"/sendSerialCode", SendSerialCode};
 
 }  // namespace
+
+std::int64_t FirstDayAtHome(Player& player) { return player.State<Mailbox>().openedOn; }
 
 int CountGifts(Player& player) {
     MailboxOf(player);

@@ -51,9 +51,7 @@ Given Give(Player& player, const RewardRow& reward, const std::optional<GiftNote
 }
 
 RefList<SavedGift> WaitingGifts(Player& player) {
-    return player.State<SavedGifts>().gifts.Where([&](const auto& gift) {
-        return gift->receivedAt == 0 && (gift->expiresAt == 0 || player.now <= gift->expiresAt);
-    });
+    return player.State<SavedGifts>().gifts.Where([&](const auto& gift) { return gift->IsWaiting(player.now); });
 }
 
 int ItemIdOf(const RewardRow& reward) {

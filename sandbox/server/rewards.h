@@ -39,6 +39,8 @@ struct SavedGift {
         (std::int64_t, expiresAt, "expires_at")  // 0 for never
         (std::int64_t, receivedAt, "received_at")  // 0 while it waits
     )
+
+    bool IsWaiting(std::int64_t now) const { return receivedAt == 0 && (expiresAt == 0 || now <= expiresAt); }
 };
 
 struct SavedGifts {

@@ -34,8 +34,10 @@ struct Maker {
 int PostsLeft(const RoomBoard& board, const Player& player) {
     std::int64_t dawn = player.Midnight() + 4 * 3600;
     if (dawn > player.now) dawn -= kDaySeconds;
-    const RefList<RoomPost> today =
-        board.PostsOf(player.invitationId).Where([=](const auto& post) { return post->at >= dawn; });
+    // A clock that was ahead may have dated some after today.
+    const RefList<RoomPost> today = board.PostsOf(player.invitationId).Where([&](const auto& post) {
+        return post->at >= dawn && post->at <= player.now;
+    });
     return std::max(kPostsADay - today.size(), 0);
 }
 

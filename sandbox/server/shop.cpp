@@ -5,6 +5,7 @@
 #include "data/const.h"
 #include "data/records/gift.h"
 #include "sandbox/server/endpoint.h"
+#include "sandbox/server/gift_box.h"
 
 namespace sandbox {
 namespace {
@@ -30,6 +31,9 @@ const ShopRows& Rows() {
     static const auto rows = ReadDataFile<ShopRows>("shop");
     return rows;
 }
+
+/// The last second of those of a player who has last been there on that day, given by its first second.
+std::int64_t EndOfGems(std::int64_t day) { return day + (Rows().gemDays + 1) * kDaySeconds - 1; }
 
 /// Nothing for a player without gems.
 void ListGems(Player& player, RefList<R::UserGemsInfo>& list) {
@@ -66,7 +70,16 @@ void RenewGems(Player& player) {
         ListGems(player, life.lost);
         player.gems = player.paidGems = 0;
     }
-    life.validUntil = player.Midnight(Rows().gemDays + 1) - 1;
+    // By a clock that was wrong, some have lapsed too soon: before it is time, or while the account was too young.
+    const auto earliest = ShownDate(EndOfGems(FirstDayAtHome(player))), latest = ShownDate(player.now);
+    life.lost.RemoveIf([&](const auto& gems) {
+        if (earliest <= gems->date && gems->date <= latest) return false;
+        player.gems += gems->freeGem;
+        player.paidGems += gems->paidGem;
+        return true;
+    });
+    // Nor may one that is behind bring the end forward.
+    life.validUntil = std::max(life.validUntil, EndOfGems(player.Midnight()));
 }
 
 }  // namespace sandbox

@@ -172,8 +172,7 @@ RoomFile RoomFile::Read(std::string_view bytes, const Kp::Settings& keys) {
     const auto itemsLength = TakeLength(text);
     const auto headerLength = TakeLength(text);
     RoomFile room{.header = JsonHelper::FromJson<RoomHeader>(TakeUnits(text, headerLength))};
-    room.items = JsonHelper::ListFromJson<StageData>(TakeUnits(text, itemsLength));
-    if (std::ssize(room.items) > kMaxItems) throw DataError("a room file holds too many items");
+    room.items = JsonHelper::ListFromJson<StageData>(TakeUnits(text, itemsLength), kMaxItems);
     return room;
 }
 

@@ -10,12 +10,13 @@ namespace {
 
 using Document = nlohmann::ordered_json;
 
-/// The fullest room file has some 13,000 values, and no other document comes near it.
-constexpr std::size_t kMaxDepth = 64, kMaxValues = 100'000;
+constexpr std::size_t kMaxDepth = 64;
 
 /// Builds the value while the text is read, and so stops at the limits before it has cost anything.
 class Builder {
 public:
+    explicit Builder(std::size_t maxValues) : maxValues_(maxValues) {}
+
     Json Take() { return std::move(root_); }
 
     bool null() { return Add({}); }
@@ -61,7 +62,7 @@ private:
     }
 
     bool Add(Json value) {
-        if (++count_ > kMaxValues) throw DataError("the JSON holds too many values");
+        if (++count_ > maxValues_) throw DataError("the JSON holds too many values");
         if (open_.empty())
             root_ = std::move(value);
         else if (auto* items = std::get_if<Json::Array>(&open_.back().container))
@@ -73,6 +74,7 @@ private:
 
     Json root_;
     std::vector<Level> open_;
+    const std::size_t maxValues_;
     std::size_t count_ = 0;
 };
 
@@ -114,8 +116,8 @@ Json::Json(float value) {
 
 Json::Json(Vec3 value) : value_(Object{{"x", value.x}, {"y", value.y}, {"z", value.z}}) {}
 
-Json Json::Parse(std::string_view text) {
-    Builder builder;
+Json Json::Parse(std::string_view text, std::size_t maxValues) {
+    Builder builder(maxValues);
     Document::sax_parse(text, &builder);
     return builder.Take();
 }

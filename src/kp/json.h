@@ -32,8 +32,11 @@ public:
     /// An object of "x", "y" and "z".
     Json(engine::Vec3 value);
 
-    /// Throws `DataError`, which quotes nothing of the text.
-    static Json Parse(std::string_view text);
+    /// The fullest room file has some 17,000, and no other document comes near it.
+    static constexpr std::size_t kMaxValues = 25'000;
+
+    /// Throws `DataError`, which quotes nothing of the text, also as soon as that holds more values.
+    static Json Parse(std::string_view text, std::size_t maxValues = kMaxValues);
     std::string Dump() const;
 
     const Value& Get() const { return value_; }
@@ -66,10 +69,11 @@ public:
     static T FromJson(std::string_view json) {
         return T::FromJson(Kp::Json::Parse(json));
     }
-    /// Reads a bare array.
+    /// Reads a bare array. One that is too long throws `DataError` before any of its entries has been read.
     template <class T>
-    static std::vector<T> ListFromJson(std::string_view json) {
+    static std::vector<T> ListFromJson(std::string_view json, std::size_t maxEntries = Kp::Json::kMaxValues) {
         const auto document = Kp::Json::Parse(json);
+        if (document.AsArray().size() > maxEntries) throw Kp::DataError("a JSON list is too long");
         std::vector<T> list;
         for (const auto& item : document.AsArray()) list.push_back(T::FromJson(item));
         return list;

@@ -26,6 +26,27 @@ void WithStore(std::string_view key, F operation) {
 
 std::filesystem::path PictureFolder() { return engine::Folders::Pictures() / "velnazelth"; }
 
+std::filesystem::path PictureFile(std::string_view name) {
+    const auto file = engine::PathInside(PictureFolder(), name);
+    if (!file) throw engine::FileError("A picture's name may not leave the picture folder.");
+    return *file;
+}
+
+/// Writes a picture under the first free one of the names `nameOf(1)`, `nameOf(2)` and so on.
+template <class F>
+std::string WriteNewPicture(const Bytes& bytes, F nameOf) {
+    // Another photograph may be on its way to the same name.
+    static std::mutex naming;
+    const std::lock_guard lock(naming);
+    std::filesystem::path file;
+    std::error_code ignored;
+    int number = 0;
+    do file = PictureFile(nameOf(++number));
+    while (std::filesystem::exists(file, ignored));
+    engine::WriteFile(file, bytes);
+    return file.string();
+}
+
 /// Local time in units of 100 ns since the year 1.
 std::int64_t Ticks() {
     constexpr std::int64_t kUnixEpoch = 621'355'968'000'000'000;
@@ -84,22 +105,22 @@ Ref<engine::Texture> LocalSave::ByteToTexture(std::string_view bytes) {
 
 std::future<std::string> LocalSave::SaveToFile(engine::RenderTexture& renderTexture, std::string_view name) {
     return engine::InBackground([name = std::string(name), png = RenderTexToByte(renderTexture, true)]() mutable {
-        const auto file = engine::PathInside(PictureFolder(), name);
-        if (!file) throw engine::FileError("A picture's name may not leave the picture folder.");
-        engine::WriteFile(*file, png.get());
-        return file->string();
+        const auto file = PictureFile(name);
+        engine::WriteFile(file, png.get());
+        return file.string();
+    });
+}
+
+std::future<std::string> LocalSave::SaveToNewFile(engine::RenderTexture& renderTexture, std::string_view name) {
+    return engine::InBackground([name = std::string(name), png = RenderTexToByte(renderTexture, true)]() mutable {
+        return WriteNewPicture(
+            png.get(), [&](int number) { return number == 1 ? name + ".png" : Format("{0}_{1}.png", name, number); });
     });
 }
 
 std::future<std::string> LocalSave::SaveToByte(std::future<Bytes> jpeg) {
     return engine::InBackground([ticks = Ticks(), jpeg = std::move(jpeg)]() mutable {
-        const Bytes bytes = jpeg.get();
-        std::filesystem::path file;
-        std::error_code ignored;
-        do file = PictureFolder() / Format("{0}.jpeg", ticks++);
-        while (std::filesystem::exists(file, ignored));
-        engine::WriteFile(file, bytes);
-        return file.string();
+        return WriteNewPicture(jpeg.get(), [=](int number) { return Format("{0}.jpeg", ticks + number - 1); });
     });
 }
 

@@ -29,9 +29,11 @@ public:
     /// A picture of its own size; absent when the bytes are no PNG or JPEG.
     static Ref<engine::Texture> ByteToTexture(std::string_view bytes);
 
-    /// These two write into the game's picture folder, in the background. The future gives the file's path or throws
-    /// `engine::FileError`. `name` may have sub-folders, but may not leave that folder.
+    /// These write into the game's picture folder, in the background. The future gives the file's path or throws
+    /// `engine::FileError`. `name` may have sub-folders, but may not leave that folder. This one replaces the file.
     static std::future<std::string> SaveToFile(engine::RenderTexture& renderTexture, std::string_view name);
+    /// Adds ".png" to the name, and before it a number when there is such a file.
+    static std::future<std::string> SaveToNewFile(engine::RenderTexture& renderTexture, std::string_view name);
     /// The file is named after the current time.
     static std::future<std::string> SaveToByte(std::future<Bytes> jpeg);
 };

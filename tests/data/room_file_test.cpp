@@ -1,6 +1,6 @@
 #include "data/room_file.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "kp/gzip_api.h"
 
@@ -78,6 +78,9 @@ TEST(RoomFile, RefusesWhatIsNoRoom) {
         {"beyond a float", many(1, R"({"Pos":{"x":1e99}})")},
     };
     for (const auto& [name, bytes] : cases) EXPECT_FALSE(RoomFile::IsReadable(bytes, Keys())) << name;
+    EXPECT_THAT([&] { RoomFile::Read(many(RoomFile::kMaxItems + 1, R"({"Scale":"NaN"})"), Keys()); },
+                testing::ThrowsMessage<Kp::DataError>(testing::HasSubstr("too long")))
+        << "before any item is read";
 }
 
 TEST(RoomFile, BoundsWhatARecordSays) {

@@ -120,7 +120,15 @@ TEST_F(Controls, AnInputFieldEditsCharactersWithinItsLimit) {
         Input::PostKey(key);
     Frames();
     EXPECT_TRUE(field->placeholder->IsVisible());
-    for (const Key key : {Key::Paste, Key::Paste, Key::Enter}) Input::PostKey(key);
+    for (const Key key : {Key::Paste, Key::Paste}) Input::PostKey(key);
+    Frames();
+    // The first stands for a picture, too.
+    for (const char* clipboard : {"", "\n"}) {
+        Window::SetClipboard(clipboard);
+        for (const Key key : {Key::SelectAll, Key::Paste}) Input::PostKey(key);
+        Frames();
+    }
+    Input::PostKey(Key::Enter);
     Frames();
     EXPECT_THAT(changes, ElementsAre("あい<b>", "あい<>", "い<>", "", "い<>", "い<>い<"));
     EXPECT_THAT(ends, ElementsAre("い<>い<"));

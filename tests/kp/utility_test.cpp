@@ -41,10 +41,10 @@ TEST_F(UtilityTest, JsonIsReadWithinItsLimits) {
     const auto json = Json::Parse(R"( {"a": [1, -2.5, true, null, "é"], "b": {"c": 1}, "b": 18446744073709551615} )");
     EXPECT_EQ(json["a"].Dump(), R"([1,-2.5,true,null,"é"])");
     EXPECT_EQ(json["b"].AsDouble(), 0x1p64) << "of equal keys the last one counts";
-    EXPECT_EQ(Json::Parse(list(50'000)).AsArray().size(), 50'000u);
+    EXPECT_EQ(Json::Parse(list(20'000)).AsArray().size(), 20'000u);
     EXPECT_EQ(Json::Parse(nested(64)).AsArray().size(), 1u);
 
-    const std::pair<std::string, const char*> refused[] = {{nested(65), "nested"}, {list(200'000), "too many"},
+    const std::pair<std::string, const char*> refused[] = {{nested(65), "nested"}, {list(30'000), "too many"},
                                                            {"[1,]", "byte 4"},     {"1e999", "range"},
                                                            {"", "byte 1"},         {"{} x", "byte 4"}};
     for (const auto& [text, reason] : refused)
@@ -105,12 +105,15 @@ TEST_F(UtilityTest, PicturesStayInsideThePictureFolderAndNeverReplaceEachOther) 
     for (const auto& name : {std::string("../out.png"), (folder / "out.png").string()})
         EXPECT_THROW(LocalSave::SaveToFile(texture, name).get(), engine::FileError);
 
-    const auto save = [](Bytes bytes) {
-        return LocalSave::SaveToByte(engine::InBackground([=] { return bytes; })).get();
-    };
-    const auto first = save("one"), second = save("two");
-    EXPECT_EQ(engine::ReadFile(first), "one");
-    EXPECT_EQ(engine::ReadFile(second), "two");
+    std::vector<std::future<std::string>> rooms, photos;
+    for (int i = 0; i < 4; ++i) {
+        rooms.push_back(LocalSave::SaveToByte(engine::InBackground([=] { return std::to_string(i); })));
+        photos.push_back(LocalSave::SaveToNewFile(texture, "photo"));
+    }
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(engine::ReadFile(rooms[i].get()), std::to_string(i));
+    std::set<std::string> names;
+    for (auto& photo : photos) names.insert(std::filesystem::path(photo.get()).filename());
+    EXPECT_THAT(names, ElementsAre("photo.png", "photo_2.png", "photo_3.png", "photo_4.png"));
 }
 
 TEST_F(UtilityTest, FilesKeepLinesAndRecordFailures) {

@@ -32,8 +32,12 @@ TEST_F(SandboxRooms, AnotherAccountCanFetchLikeAndFollowAPost) {
     Become(false);
     EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-0");
     EXPECT_EQ(CodeOf(Ask(API::Iine, id)), "SB-337");
-    Ask(API::Follow, Format(R"(,"invitation_id":"{0}")", maker.invitationId));
-    EXPECT_EQ(Ask(API::GetFollowList)->follow->list[0]->texture, posted->texture);
+    game.Edit(maker.userId, [](Player& early) { early.name = "上\n下"; });
+    const auto whom = Format(R"(,"invitation_id":"{0}")", maker.invitationId);
+    Ask(API::Follow, whom);
+    const auto followed = Ask(API::GetFollowList)->follow->list[0];
+    EXPECT_EQ(std::pair(followed->texture, followed->userName), std::pair(posted->texture, std::string("上下")));
+    EXPECT_EQ(Ask(API::SearchDioramaUser, whom)->dioramaUser->userName, "上下");
 
     player = maker;
     const auto top = Ask(API::GetDioramaTop)->dioramaTop;
@@ -56,7 +60,12 @@ TEST_F(SandboxRooms, OnlyThreeModestRealRoomsADayAreTaken) {
     for (const Bytes& file : {Bytes("no room"), Bytes(600'000, 'x') + room}) EXPECT_EQ(CodeOf(Post(file)), "SB-430");
     for (const char* name : {"", "上\\n下", "⸻⸻⸻", "一二三四五六七八九十一二三四五六"})
         EXPECT_EQ(CodeOf(Post(room, Format(R"(,"name":"{0}")", name))), "SB-430") << name;
-    for (const int left : {2, 1, 0}) EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left);
+    RoomBoard board;
+    for (const int id : {1, 2, 3})
+        *board.posts.AddNew() = {.id = id, .owner = player.invitationId, .at = player.now + kDaySeconds};
+    Database(folder / "server").SaveDocument("rooms", record::ToJson(board));
+    for (const int left : {2, 1, 0})
+        EXPECT_EQ(Post(room)->saveDiorama->remainingUploadCount, left) << "whatever a clock that was ahead has dated";
     EXPECT_EQ(CodeOf(Post(room)), "SB-430");
     Become(false);
     EXPECT_EQ(CodeOf(Post(room)), "SB-430") << "below rank 10";

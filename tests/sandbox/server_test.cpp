@@ -8,6 +8,7 @@
 #include "data/api.h"
 #include "data/game_data.h"
 #include "data/item_util.h"
+#include "data/records/gift.h"
 #include "data/records/login.h"
 #include "engine/platform/http.h"
 #include "kp/settings.h"
@@ -216,6 +217,26 @@ TEST_F(Sandbox, StaminaGoesOnFromWhatWasStoredWhenTheClockIsSetBack) {
     EXPECT_EQ(Ask(NetworkAPI::GetHome).Data->userData->ap, user->maxAp - 3);
 }
 
+TEST_F(Sandbox, AClockThatWasWrongOnceTakesNothing) {
+    Register();
+    Edit([](Player& player) { player.AddPaidGems(5); });
+    const auto belongings = [this](int days) {
+        now += days * sandbox::kDaySeconds;
+        LogIn();
+        const auto reply = Ask(NetworkAPI::GetGiftBox);
+        return std::tuple(reply.Data->userData->freeGem, reply.Data->userData->paidGem,
+                          reply.Data->giftBox->gifts.size());
+    };
+    const auto before = belongings(0);
+    Edit([](Player& player) { player.savedTopics["gems"] = R"({"valid_until":1})"; });
+    EXPECT_EQ(belongings(1), before) << "an early account whose end a clock has brought forward";
+    for (const int days : {-1000, 1000}) {
+        belongings(days);
+        EXPECT_EQ(belongings(-days), before) << days;
+    }
+    EXPECT_EQ(std::get<1>(belongings(2000)), 0);
+}
+
 TEST_F(Sandbox, TransferNeedsThePasswordWhichIsNotStored) {
     Register();
     const auto link = [this](const char* password) {
@@ -344,6 +365,9 @@ TEST_F(Sandbox, BadRequestsGetAnHttpErrorAndTheServerGoesOn) {
     EXPECT_EQ(Status("/login", "not a cipher text"), 400);
     EXPECT_EQ(Status("/login", NetworkManager::EncodeBody("{\"user_id\": [")), 400);
     EXPECT_EQ(Status("/login", NetworkManager::EncodeBody("{\"user_id\": []}")), 400);
+    const auto list = [](int count) { return engine::Join(std::vector<std::string>(count, "0"), ","); };
+    EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody("[" + list(4000) + "]")), 200);
+    EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody("[" + list(6000) + "]")), 400);
     EXPECT_EQ(Status("/nothing", NetworkManager::EncodeBody("{}")), 404);
     EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody(std::string(1'000'000, ' ') + "{}")), 200);
     EXPECT_EQ(Status("/statusCheck", NetworkManager::EncodeBody(std::string(1'100'000, ' ') + "{}")), 400);

@@ -36,6 +36,8 @@ protected:
         AddPack("Late", {{"Late.xml", R"(<Layout><Sequencer duration="1"><Add.SequencerController/>
             <activation target="Her" from="0.5"/>
             <SequencerCharaChange name="Her" position="3 0 0"/></Sequencer></Layout>)"}});
+        AddPack("Exit", {{"Exit.xml", R"(<Layout><Sequencer duration="0.5"><Add.SequencerController/>
+            <activation target="Her" from="0" to="0.2"/><SequencerCharaChange name="Her"/></Sequencer></Layout>)"}});
         Sound::Instance();
         Frames();
     }
@@ -50,6 +52,7 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
     const auto cameraX = [] { return X(Type::Camera); };
     const auto herX = [] { return X(Type::Chara); };
     const auto herAlpha = [] { return Alpha(Type::Chara); };
+    const auto isThere = [] { return Chara().IsActiveAndEnabled() ? 1.f : 0; };
     const auto screen = [] { return Alpha(Type::Screen); };
     const auto volume = [] { return Volume(); };
 
@@ -61,6 +64,7 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
         float expected;
     };
     const std::string kept = "prefab 1 lset Stage Entrance\nlwait\n\nprefab 1 change Chara,0\nplay\nlwait\n\n";
+    const std::string exited = "prefab 1 wset Exit -\nlwait\n\nprefab 1 change Chara,0\nplay\nlwait\n\n";
     const Case cases[]{
         // An older move neither pulls at the newer one nor speeds it up, and holds nobody.
         {"camera 0 pos 9 0,0,0 9,0,0\n\ncamera 0 pos 1 0,0,0 2,0,0\nlwait", 31, cameraX, 2},
@@ -100,6 +104,10 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
         {"prefab 1 lset Stage Entrance\nprefab 2 wset Still -\nwait\n\nprefab 1 change Chara,0\nprefab 2 change "
          "Chara,0\n\nprefab 1 play\nlwait\n\nwait 0.2",
          84, herX, 0},
+        // One that has switched her off, and then is cast with somebody else, or leaves her to another.
+        {exited, 20, isThere, 0},
+        {exited + "prefab 1 change Chara,1", 20, isThere, 1},
+        {exited + "prefab 2 wset Still -\nlwait\n\nprefab 2 change Chara,0\n\nch 0 mo m_nod\nlwait", 55, herX, 3},
         // One that is kept lets go of her at its end, until it plays again.
         {kept + "ch 0 walk m4 2,0,0\nlwait", 106, herX, 2},
         {kept + "ch 0 pos 2,0,0\n\nwait 0.2", 84, herX, 2},

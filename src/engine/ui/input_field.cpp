@@ -146,7 +146,9 @@ void InputField::Apply(const KeyStroke& stroke) {
             CopySelection();
             return ReplaceSelection("");
         case Key::Paste:
-            return ReplaceSelection(Window::Clipboard());
+            // Empty as well while it holds a picture.
+            if (const std::string text = Window::Clipboard(); !text.empty()) ReplaceSelection(text);
+            return;
         case Key::Enter:
             return multiLine ? ReplaceSelection("\n") : Unfocus();
         case Key::Escape:

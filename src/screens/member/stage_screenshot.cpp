@@ -44,6 +44,5 @@ std::future<std::string> SaveStageScreenshot() {
     const Vec2 size = engine::kScreenSize * (OptionUtil::SSType == 0 ? 1.f : OptionUtil::SSType == 1 ? 1.5f : 2.f);
     engine::RenderTexture picture(static_cast<int>(size.x), static_cast<int>(size.y), kSamples);
     ClearBackdrop().camera->Render(picture);
-    return Kp::Utility::LocalSave::SaveToFile(picture,
-                                              LocalDateTime::Now().ToString("VZ_yyyy_MM_dd_HH_mm_ss") + ".png");
+    return Kp::Utility::LocalSave::SaveToNewFile(picture, LocalDateTime::Now().ToString("VZ_yyyy_MM_dd_HH_mm_ss"));
 }

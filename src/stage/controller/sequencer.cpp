@@ -24,6 +24,9 @@ void SequencerCharaChange::Init(Handle<Performer> chara) {
         standIn.Destroy();
         break;
     }
+    // An earlier run may have switched off whom it lets go, and whoever is cast stands in her place at once.
+    for (const auto& member : {chara_, chara})
+        if (member) member->SetActive(true);
     chara_ = std::move(chara);
     if (!chara_) return;
     TakeOver();

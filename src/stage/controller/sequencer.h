@@ -12,7 +12,7 @@ inline const std::string& StateDvnName(const engine::TimelineClip& clip) {
 /// On the target of a sequence's tracks: a part that a script's character can take over from the stand-in below it.
 class SequencerCharaChange : public Component {
 public:
-    /// Drops the stand-in, and takes over the character if there is one.
+    /// Drops the stand-in, lets go of whom it had, and takes over the character if there is one.
     void Init(Handle<orsol::controller::Performer> chara);
     /// From here on the part has her, until another takes her over or she is let go. Whatever moved her stops.
     void TakeOver();

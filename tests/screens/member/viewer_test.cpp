@@ -124,6 +124,7 @@ TEST_F(MemberViewerTest, AScreenshotHasTheChosenSizeAndOneThatFailsLeavesTheStag
     EXPECT_THAT(file.filename().native(), testing::MatchesRegex(R"(VZ_2027_01_15_12_00_..\.png)"));
     const auto picture = engine::DecodePicture(*engine::ReadFile(file), "screenshot");
     EXPECT_EQ(std::pair(picture.width, picture.height), std::pair(1704, 958));
+    Play("tap \"撮影\"\ntap \"撮影\"\nexpect-picture second\nexpect-picture third");
 
     std::filesystem::remove_all(pictures / "velnazelth");
     engine::WriteFile(pictures / "velnazelth", "in the way");
