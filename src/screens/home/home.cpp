@@ -185,8 +185,8 @@ Routine Home::ShowNotices(std::vector<std::string> names) {
     goInfoBannerButton_->SetActive(!names.empty());
     const bool isDue = std::exchange(GameData::isShowHomeInfoBanner, false);
     // Their pictures are fetched ahead, so that none opens empty.
-    for (const auto& name : isDue ? names : std::vector<std::string>())
-        AssetPackResources::GetBanner(name, {this, [](const Ref<Sprite>&) {}});
+    if (isDue)
+        for (const auto& name : names) AssetPackResources::GetBanner(name, {this, [](const Ref<Sprite>&) {}});
     infoBanner_ = engine::Instantiate<InfoBanner>("InfoBanner", noticeRoot_);
     infoBanner_->SetData(std::move(names));
     // Before the room stands, the loading page would come and go over them.
