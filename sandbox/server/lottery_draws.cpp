@@ -54,7 +54,7 @@ Ref<R::LotContents> DescribeRates(const LotteryRow& lottery) {
     for (const auto& option : lottery.options) {
         if (option->firstCostume == 0) continue;
         const auto costume = DescribeCostume(option->firstCostume);
-        contents->rarityText.push_back(Format("※初めての{0}回ガチャは、最後の1回が【{1}】{2}に確定します",
+        contents->rarityText.push_back(Format("※はじめての{0}回ガチャは、最後の1回が【{1}】{2}に確定します",
                                               option->draws, costume->name, costume->charaName));
     }
     return contents;

@@ -74,7 +74,7 @@ void SetDeckName(Call& call) {
     const auto deck = call.player.Deck(call.Int("deck_id"));
     const auto name = call.Text("deck_name");
     Require(deck->deckId != kSupporterDeckId, "このチームの名前は変更できません。");
-    Require(FitsLine(name, kLongestName), "チーム名は1〜6文字で入力してください。");
+    Require(FitsLine(name, kLongestName), "チーム名は1～6文字で入力してください。");
     deck->deckName = name;
 }
 const Endpoint setDeckName{"/setDeckName", SetDeckName};

@@ -32,7 +32,7 @@ int SortPriority(const Json& stored) {
 
 /// The game never replaces a store that it cannot use, so the player must be told what to do.
 std::string Remedy(StoreFault fault) {
-    if (fault == StoreFault::Corrupt) return "store.sqlite が壊れています。\n保存先から移して、起動し直してください。";
+    if (fault == StoreFault::Corrupt) return "store.sqlite が壊れています。\n別の場所に移して、起動し直してください。";
     return fault == StoreFault::Full ? "空き容量と保存先をご確認ください。"
                                      : "保存先とそのアクセス権をご確認ください。";
 }

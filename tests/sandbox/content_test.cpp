@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "engine/animation/animator.h"
 #include "engine/assets/pack.h"
 #include "engine/audio/audio.h"
@@ -70,6 +72,15 @@ TEST_F(SampleContent, WhatTheClientAsksForByItselfIsThere) {
         ExpectPacks(Format("Chara/Motion/{0}.anim", motion), 1, 6);
     for (const auto* motion : {"step", "backstep", "dm"})
         ExpectPacks("Chara/Motion/Battle/bt_" + std::string(motion) + "_{0}.anim", 1, 3);
+}
+
+TEST_F(SampleContent, TheMenuShowsTheTermsThatWereAgreedTo) {
+    const auto wordsOf = [](const std::string& text) {
+        return std::regex_replace(text, std::regex("<[^>]*>|\\s"), "");
+    };
+    const auto page = engine::ReadFile(engine::Folders::Install() / "content/notice/kiyaku/index.html").value();
+    const auto agreedTo = engine::BuiltIn().Load<engine::TextAsset>("texts/terms_of_use")->bytes;
+    EXPECT_TRUE(engine::Contains(wordsOf(page), wordsOf(agreedTo))) << page;
 }
 
 TEST_F(SampleContent, FallbackPartsHaveWhatTheAssemblyNeeds) {

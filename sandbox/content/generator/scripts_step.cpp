@@ -141,11 +141,26 @@ void WriteHandMadePacks(const fs::path& folder, const Output& output) {
     for (const auto& [path, content] : packs) output.Pack(path.generic_string(), content);
 }
 
+/// The client has them built in, for they are agreed to before there is an account.
+std::string TermsOfUse(const fs::path& source) {
+    auto html = fmt::format("<p>{}</p>", engine::Trim(ReadSource(source / "../../assets/texts/terms_of_use.txt")));
+    constexpr std::pair<std::string_view, std::string_view> kTags[]{{"\n\n<b>", "</p><h2>"},
+                                                                    {"</b>\n", "</h2><p>"},
+                                                                    {"\n", "<br>"},
+                                                                    {"<color=red>", "<span style=\"color: #d02f3f\">"},
+                                                                    {"</color>", "</span>"}};
+    for (const auto& [tag, replacement] : kTags) html = engine::Replace(html, tag, replacement);
+    return html;
+}
+
 void WriteWebPages(const fs::path& source, const Output& output) {
     const auto style = fmt::format("<style>\n{}</style></head>", ReadSource(source / "data/web.css"));
+    const auto terms = TermsOfUse(source);
     for (const auto& file : FilesBelow(source / "web")) {
-        const auto bytes = ReadSource(source / "web" / file);
-        output.File("notice" / file, file.extension() == ".html" ? engine::Replace(bytes, "</head>", style) : bytes);
+        auto bytes = ReadSource(source / "web" / file);
+        if (file.extension() == ".html")
+            bytes = engine::Replace(engine::Replace(bytes, "</head>", style), "<!-- terms of use -->", terms);
+        output.File("notice" / file, bytes);
     }
 }
 

@@ -78,7 +78,7 @@ TEST_F(GachaScreens, AGroupWithoutEntriesDoesNotKeepThePeriodOfThePageBefore) {
     Open(0);
     Play(R"(expect-text plates0/period
             tap nextButton
-            wait-text "くじ券で目玉の報酬をねらおう"
+            wait-text "くじ券で目玉の報酬を狙おう"
             expect-no-text plates0/period)");
 }
 

@@ -113,6 +113,13 @@ TEST_F(RoomEditing, ASaveWaitsForTheScriptOfAPose) {
     EXPECT_EQ(Placed(1)->Save().MotionName, "m_pose_7");
 }
 
+TEST_F(RoomEditing, ATitleHasNoPlaceUnderItsPencil) {
+    Open(std::vector<StageData>());
+    Play("tap SaveButton\nwait-text \"保存確認\"");
+    const auto title = engine::ScreenBounds(*engine::Scene::Find("panel")->FindDeep("titleText"));
+    EXPECT_LT(title.x + title.width, engine::ScreenBounds(*engine::Scene::Find("pencil")).x);
+}
+
 TEST_F(RoomEditing, TheAddListPreviewsTheCostAndKeepsEachTabsChoice) {
     Open(std::vector(6, At(Object, kSofa)));
     Play("tap TabLoad\ntap Category3\ntap viewLoadList/slots0\nframes 20");

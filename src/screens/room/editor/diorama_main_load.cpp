@@ -163,7 +163,7 @@ Routine Main::FirstLoad() {
     }
     if (redressed)
         co_await ConfirmDialog::Tell("配信終了",
-                                     "配信が終了した衣装やポーズを\nいつものものに替えて開きました。\n"
+                                     "配信が終了したコスチュームやポーズを\n標準のものに替えて開きました。\n"
                                      "保存すると、元には戻せません。");
     HelpPanel::ShowHelpPanel(HelpPanel::HelpID::DioramaLayout);
 }
