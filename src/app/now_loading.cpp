@@ -2,6 +2,7 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/chara_util.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "net/network_manager.h"
 
@@ -28,6 +29,7 @@ void NowLoading::Guard::Release() {
 void NowLoading::Bind(Fields& f) {
     f("modeRoots", modeRoots_);
     f("blockRaycast", blockRaycast_);
+    f("fullPage", fullPage_);
 }
 
 void NowLoading::Open(Mode mode, bool isManual) {
@@ -44,13 +46,22 @@ void NowLoading::Close() {
     CheckConnect();
 }
 
+void NowLoading::OnLateUpdate() {
+    constexpr double kPageAfter = 0.15;
+    CheckConnect();
+    if (engine::Time::UnscaledNow() - shownSince_ >= kPageAfter) fullPage_->alpha = 1;
+}
+
 void NowLoading::CheckConnect() {
     if (IsDisabled || manualOpen_ || guards_ > 0) return;
     Show(NetworkManager::Instance().IsConnecting() ? std::optional(Mode::Light) : std::nullopt);
 }
 
 void NowLoading::Show(std::optional<Mode> mode) {
-    shown_ = mode;
+    if (std::exchange(shown_, mode) != mode) {
+        shownSince_ = engine::Time::UnscaledNow();
+        fullPage_->alpha = 0;
+    }
     blockRaycast_->SetActive(mode.has_value());
     for (std::size_t i = 0; i < modeRoots_.size(); ++i) modeRoots_[i]->SetActive(mode == static_cast<Mode>(i));
 }

@@ -4,12 +4,13 @@
 #include "kp/singleton.h"
 
 namespace engine {
+class CanvasGroup;
 class Slider;
 class Text;
 }  // namespace engine
 
 /// The overlay that covers the screen and swallows touches during a wait. It also opens by itself, in the light look,
-/// while a request is in flight.
+/// while a request is in flight. The full look shows its page a moment later, so that a short wait does not flash it.
 class NowLoading : public SingletonBehaviour<NowLoading> {
 public:
     ENGINE_MEMBER_ENUM(Mode, Light, Full)
@@ -44,7 +45,7 @@ public:
 
 protected:
     void OnSetUp() override { Show(std::nullopt); }
-    void OnLateUpdate() override { CheckConnect(); }
+    void OnLateUpdate() override;
 
 private:
     void CheckConnect();
@@ -52,7 +53,10 @@ private:
 
     std::vector<Handle<Node>> modeRoots_;
     Handle<Node> blockRaycast_;
+    Handle<engine::CanvasGroup> fullPage_;
     std::optional<Mode> shown_;
+    /// In unscaled time.
+    double shownSince_ = 0;
     bool manualOpen_ = false;
     int guards_ = 0;
     /// Counts the calls of `Close`, each of which voids the guards before it.

@@ -145,6 +145,19 @@ TEST_F(OverlayTest, ARequestOpensItByItselfButLeavesAManualOpeningAlone) {
     EXPECT_EQ(overlay->ShownMode(), Mode::Light);
 }
 
+TEST_F(OverlayTest, AShortWaitIsOverBeforeThePageShows) {
+    const auto page = overlay->GetNode().FindDeep("Full")->Get<engine::CanvasGroup>();
+    for (int wait = 0; wait < 2; ++wait) {
+        overlay->Open(Mode::Full);
+        Frames(4);
+        EXPECT_TRUE(TouchesAreBlocked());
+        EXPECT_EQ(page->alpha, 0);
+        Frames(2);
+        EXPECT_EQ(page->alpha, 1);
+        overlay->Close();
+    }
+}
+
 TEST_F(OverlayTest, GuardsNestAndEndWithTheirRoutine) {
     const auto screen = Node::Create();
     engine::RoutineRunner::StartNow(screen, WaitForever());

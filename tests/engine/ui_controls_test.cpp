@@ -218,6 +218,15 @@ TEST_F(Tweens, OneThatIsTurnedBackFinishesOnceAtItsStart) {
     EXPECT_EQ(tween->GetNode().LocalScale(), Vec3(0));
 }
 
+TEST_F(Tweens, TheFirstStateStandsInTheFrameThatMakesIt) {
+    const auto made = Build(R"(<Node>
+        <TweenScale name="playing" from="0.5" delay="1"/>
+        <TweenScale name="waiting" enabled="false"/>
+    </Node>)");
+    EXPECT_EQ(made->FindDeep("playing")->LocalScale(), Vec3(0.5f));
+    EXPECT_EQ(made->FindDeep("waiting")->LocalScale(), Vec3(1));
+}
+
 TEST_F(Tweens, LoopsWrapOrBounceAfterTheirDelay) {
     Show(R"(<TweenPosition name="a" to="30 0 0" loop="loop" delay="0.1"/><TweenAlpha name="b" loop="ping-pong"/>)");
     Frames(34);

@@ -1,5 +1,6 @@
 #include "data/game_data.h"
 #include "kp/device.h"
+#include "net/request_chain.h"
 #include "tests/ui/framework_test.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/info_windows.h"
@@ -34,6 +35,7 @@ TEST_F(DialogTest, TheFirstClosingPressIsTheResult) {
     const auto box = ConfirmDialog::CreateCancelOkDialog("確認", "売却しますか？", Note("ok"), Note("cancel"));
     NoteResultOf(*box);
     box->Show();
+    EXPECT_TRUE(IsDimmed()) << "what it follows may be gone by the next frame";
     const auto buttons = box->GetButtons();
     EXPECT_EQ(buttons.at(0)->label->text, "キャンセル");
     Play("tap DialogPositiveButton");
@@ -111,11 +113,12 @@ TEST_F(DialogTest, APopupOpenedByOneThatIsClosingTakesOverItsShade) {
 Routine AskThenTell(std::vector<std::string>& log) {
     const bool yes = co_await ConfirmDialog::Ask("確認", "");
     log.push_back(engine::ToString(yes));
+    co_await RefreshItems();
     co_await ConfirmDialog::Tell("結果", "");
     log.push_back("told");
 }
 
-TEST_F(DialogTest, ARoutineChainsBoxesWithoutAGapInTheDimming) {
+TEST_F(DialogTest, ARoutineChainsBoxesAndRequestsWithoutAGapInTheDimming) {
     engine::RoutineRunner::StartNow(scope, AskThenTell(log));
     Settle();
     driver.afterFrame = [] { EXPECT_TRUE(IsDimmed()); };

@@ -65,6 +65,10 @@ void Tweener::SetProgress(float progress) {
     Apply(curve.Evaluate(progress_));
 }
 
+void Tweener::OnCreate() {
+    if (IsEnabled()) SetProgress(progress_);
+}
+
 void Tweener::OnStart() { SetProgress(progress_); }
 
 void Tweener::OnUpdate() {

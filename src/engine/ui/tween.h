@@ -26,7 +26,7 @@ RoutineHandle Tween(float seconds, Callback<float> step, TweenOptions options = 
 ENGINE_ENUM(TweenLoop, Once, Loop, PingPong)
 
 /// Base of the tweens that layouts declare. One plays while it is enabled, and disables itself at its end; so a layout
-/// gives `enabled="false"` to one that waits for code.
+/// gives `enabled="false"` to one that waits for code. Code that adds one sets its fields and then calls `Restart`.
 class Tweener : public Component {
 public:
     float duration = 1;
@@ -52,6 +52,8 @@ public:
 
 protected:
     virtual void Apply(float eased) = 0;
+    /// Shows the first state, for what is made in the middle of a frame is drawn before it starts.
+    void OnCreate() override;
     void OnStart() override;
     void OnUpdate() override;
 

@@ -20,7 +20,7 @@ void SetTweenAlpha(Node& target) {
     pulse->duration = 1.5f;
     pulse->curve = *engine::Curve::Parse("ease-in");
     pulse->loop = engine::TweenLoop::PingPong;
-    pulse->PlayForward();
+    pulse->Restart();
 }
 
 void Show(Text& label, std::string text, bool changed, Color color = kChangeColor) {

@@ -118,7 +118,7 @@ void Home::Decorate(const OrsolResponse::HomeData& home) {
     bannerUI_->Init(home.homebannerList);
     homeBeginner_->Init(home.receivedBeginnerStep);
     QueueDialogs();
-    ShowNotices(home.infoBanner);
+    StartRoutine(ShowNotices(home.infoBanner));
     GameData::voteArgment.InitVoteHome(home.vote);
     ShowVoteEntry();
 }
@@ -180,12 +180,18 @@ void Home::QueueDialogs() {
     if (const auto help = HelpPanel::ShowHelpPanel(HelpPanel::HelpID::Home, false)) dialogs_.push_back(help);
 }
 
-void Home::ShowNotices(std::vector<std::string> names) {
+Routine Home::ShowNotices(std::vector<std::string> names) {
     if (auto lottery = LimitedLotteryNotice(); !lottery.empty()) names.push_back(std::move(lottery));
     goInfoBannerButton_->SetActive(!names.empty());
+    const bool isDue = std::exchange(GameData::isShowHomeInfoBanner, false);
+    // Their pictures are fetched ahead, so that none opens empty.
+    if (isDue)
+        for (const auto& name : names) AssetPackResources::GetBanner(name, {this, [](const Ref<Sprite>&) {}});
     infoBanner_ = engine::Instantiate<InfoBanner>("InfoBanner", noticeRoot_);
     infoBanner_->SetData(std::move(names));
-    if (!std::exchange(GameData::isShowHomeInfoBanner, false)) return ShowDialogs();
+    // Before the room stands, the loading page would come and go over them.
+    co_await engine::Until([] { return NowLoading::Instance()->ShownMode() != NowLoading::Mode::Full; });
+    if (!isDue) co_return ShowDialogs();
     infoBanner_->OnFinished = {this, &Home::ShowDialogs};
     infoBanner_->Show();
 }

@@ -52,7 +52,7 @@ private:
     void ShowButtons(const OrsolResponse::HomeData& home);
     void ShowVoteEntry();
     void QueueDialogs();
-    void ShowNotices(std::vector<std::string> names);
+    Routine ShowNotices(std::vector<std::string> names);
     void ShowDialogs();
     void FinishArrival();
 

@@ -54,6 +54,7 @@ void CountMarks::Highlight(int first, int end, engine::Color color) {
         throb->to = Vec3(1.35f);
         throb->duration = 0.6f;
         throb->loop = engine::TweenLoop::PingPong;
+        throb->Restart();
     }
 }
 

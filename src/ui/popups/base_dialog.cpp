@@ -1,6 +1,8 @@
 #include "ui/popups/base_dialog.h"
 
+#include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
+#include "net/network_manager.h"
 
 namespace Orsol::UI {
 namespace {
@@ -43,9 +45,10 @@ ENGINE_COMPONENT(BaseDialog);
 
 bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
 
-// Late in the frame, so that a popup which follows another keeps the dimming without a flicker.
+// Late in the frame, and not during a request or a scene change, so that the dimming lasts until what follows a popup.
 void DialogRoot::OnLateUpdate() {
-    if (IsDimmed() && !HasShowingPopup()) SetActiveBackground(false);
+    if (!IsDimmed() || HasShowingPopup()) return;
+    if (!NetworkManager::IsConnecting() && !SceneControlHelper::IsLoading()) SetActiveBackground(false);
 }
 
 Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }
@@ -112,6 +115,8 @@ void BaseDialog::Show(float delayTime) {
     GetNode().SetAsLastSibling();
     // Clear as yet, but a second tap cannot open the popup twice.
     background_->SetEnabled(true);
+    // At once, so that the screen does not light up between a notice and the popup that follows it.
+    if (const auto root = GetNode().GetInParents<DialogRoot>()) root->SetActiveBackground(true);
     engine::RoutineRunner::StartNow(this, OpenAfter(delayTime));
 }
 
@@ -139,9 +144,7 @@ void BaseDialog::Open() {
     state_ = State::Opening;
     FitButtons(*goButtonParent);
     tweenScale_->PlayForward();
-    const auto root = GetNode().GetInParents<DialogRoot>();
-    if (!root) return;
-    root->SetActiveBackground(true);
+    if (!GetNode().GetInParents<DialogRoot>()) return;
     if (CoversAnotherPopup()) background_->color = engine::ThemeColor("dim");
     // One that is closing hands its shade over.
     for (const auto& sibling : GetNode().Parent()->Children())

@@ -2,6 +2,7 @@
 
 #include "app/battle_setting_data.h"
 #include "app/local_save_data.h"
+#include "app/now_loading.h"
 #include "app/option_util.h"
 #include "app/scene_control_helper.h"
 #include "data/chara_util.h"
@@ -17,11 +18,13 @@
 #include "stage/dvn/dvn.h"
 #include "stage/dvn/utility.h"
 #include "tests/support/game_test.h"
+#include "ui/popups/base_dialog.h"
 #include "ui/widgets/paging.h"
 
 namespace {
 
 using engine::Scene;
+using Orsol::UI::BaseDialog, Orsol::UI::DialogRoot;
 using testing::ElementsAre;
 
 class HomeTest : public GameTest {
@@ -72,6 +75,25 @@ TEST_F(HomeTest, TheReplyDecidesBadgesButtonsAndPopups) {
             tap ChallengeButton)");
     EXPECT_EQ(ChallengeArgments::RequestChallengeType, ChallengeArgments::ChallengeType::Beginner);
     EXPECT_EQ(GameData::loginData->getFriendPoint, 0);
+}
+
+TEST_F(HomeTest, NoticesAwaitTheRoomAndKeepTheScreenDimmedUpToTheHelp) {
+    Play("account fresh");
+    bool hasBegun = false;
+    driver.afterFrame = [&] {
+        const auto notice = Find<InfoBanner>();
+        if (notice) {
+            EXPECT_NE(NowLoading::Instance()->ShownMode(), NowLoading::Mode::Full);
+            EXPECT_TRUE(Part<Image>(notice, "banner")->IsEnabled());
+        }
+        hasBegun |= bool(notice);
+        EXPECT_TRUE(!hasBegun || notice || BaseDialog::GetDialogRoot()->Get<DialogRoot>()->IsDimmed());
+    };
+    Play(R"(until-scene HOME try BonusOkButton 568 200
+            until-text "ヘルプ" try InfoBanner/clickButton
+            frames 10)");
+    driver.afterFrame = nullptr;
+    EXPECT_TRUE(hasBegun);
 }
 
 TEST_F(HomeTest, AHiddenNoticeIsForgottenOnceTheServerWithdrawsIt) {
