@@ -9,7 +9,11 @@ set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NO
     CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
     ccache)
 
-add_compile_options(-pipe -pthread -g1 -ffp-contract=off -Wall -Wextra -Werror -Wno-missing-field-initializers)
+# Warnings are errors with g++ 12, by which .ci/run builds. What a newer compiler adds must not stop a player's build.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+    set(as_errors -Werror)
+endif()
+add_compile_options(-pipe -pthread -g1 -ffp-contract=off -Wall -Wextra ${as_errors} -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # g++ 12 raises these inside the standard library's own string and vector code.
     add_compile_options(-fpch-preprocess
