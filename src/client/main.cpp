@@ -41,7 +41,7 @@ int main(int argc, char** argv) {
         }
         Kp::Settings::Use(Kp::Settings::Load(config));
         if (dataFolder.empty())
-            engine::Folders::UseHome("orsol");
+            engine::Folders::UseHome("orsol", Kp::Settings::Current().OwnFolder());
         else
             engine::Folders::UseRoot(std::filesystem::absolute(dataFolder));
         engine::RequireFont();
