@@ -14,7 +14,7 @@
 namespace {
 
 void TellOfMissingPicker() {
-    Notices::Show("画像の選択", "画像を選ぶには yad、zenity、kdialog のどれかが必要です。\nインストールしてください。");
+    Notices::Show("画像の選択", "画像を選ぶには、次のどれかが必要です。\nyad、zenity、kdialog");
 }
 
 }  // namespace
