@@ -6,10 +6,18 @@ set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
 # Relative paths let every checkout of the project share one compiler cache.
 set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
-    CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
-    ccache)
+    CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime)
+# It leaves a path with a space as it is, and what it kept would tie the other checkouts to this one's files.
+if(CMAKE_SOURCE_DIR MATCHES " ")
+    list(APPEND CMAKE_CXX_COMPILER_LAUNCHER CCACHE_READONLY=1)
+endif()
+list(APPEND CMAKE_CXX_COMPILER_LAUNCHER ccache)
 
-add_compile_options(-pipe -pthread -g1 -ffp-contract=off -Wall -Wextra -Werror -Wno-missing-field-initializers)
+# Warnings are errors with g++ 12, by which .ci/run builds. What a newer compiler adds must not stop a player's build.
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
+    set(as_errors -Werror)
+endif()
+add_compile_options(-pipe -pthread -g1 -ffp-contract=off -Wall -Wextra ${as_errors} -Wno-missing-field-initializers)
 if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # g++ 12 raises these inside the standard library's own string and vector code.
     add_compile_options(-fpch-preprocess

@@ -3,11 +3,13 @@
 # of them that it includes.
 cmake_minimum_required(VERSION 3.25)
 
-file(GLOB sources ${GENERATOR}/*.cpp)
+# Names are relative until the end, because the project's folder may have a space in its own.
+file(GLOB sources RELATIVE ${ROOT} ${GENERATOR}/*.cpp)
+file(RELATIVE_PATH step ${ROOT} ${STEP})
 list(FILTER sources EXCLUDE REGEX "(_step|main)\\.cpp$")
 execute_process(
-    COMMAND ${COMPILER} -std=c++20 -MM -MG -nostdinc -nostdinc++ -I${ROOT}/src -I${ROOT} ${STEP} ${sources}
-    OUTPUT_VARIABLE rules COMMAND_ERROR_IS_FATAL ANY)
+    COMMAND ${COMPILER} -std=c++20 -MM -MG -nostdinc -nostdinc++ -Isrc -I. ${step} ${sources}
+    WORKING_DIRECTORY ${ROOT} OUTPUT_VARIABLE rules COMMAND_ERROR_IS_FATAL ANY)
 string(REPLACE "\\\n" "" rules "${rules}")
 string(REGEX MATCHALL "[^\n]+" rules "${rules}")
 foreach(rule IN LISTS rules)
@@ -18,7 +20,7 @@ foreach(rule IN LISTS rules)
 endforeach()
 
 set(found "")
-set(open ${STEP})
+set(open ${step})
 while(open)
     list(POP_FRONT open file)
     if(NOT file IN_LIST found)
@@ -26,5 +28,7 @@ while(open)
         list(APPEND open ${includes_${file}} ${implements_${file}})
     endif()
 endwhile()
+string(REPLACE " " "\\ " root "${ROOT}")
+list(TRANSFORM found PREPEND "${root}/")
 list(JOIN found " " found)
 file(WRITE ${DEPFILE} "${OUTPUT}: ${found}\n")

@@ -24,16 +24,22 @@ public:
         close(socket_);
     }
 
-    void Serve(Listener& listener) {
+    /// Takes any listener, so that only the form of `process_request` that the library has is compiled.
+    void Serve(auto& listener) {
         thread_ = std::thread([this, &listener] {
             bool closed = false;
-            listener.process_request(*this, true, closed, [this, &listener](httplib::Request& request) {
+            const auto prepare = [this, &listener](httplib::Request& request) {
                 // Each range would be a copy of its part of the file. The client asks for none.
                 request.ranges.clear();
                 // The library would unpack the body of a method that nobody serves without any bound.
                 request.headers.erase("Content-Encoding");
                 mayStillCome_ = listener.payload_max_length_ + kLongestHead;
-            });
+            };
+            // Newer versions also want both addresses, for their log.
+            if constexpr (requires { listener.process_request(*this, true, closed, prepare); })
+                listener.process_request(*this, true, closed, prepare);
+            else
+                listener.process_request(*this, "", 0, "", 0, true, closed, prepare);
             HangUp();
             isOver_ = true;
         });

@@ -172,8 +172,9 @@ int LeaderId(const MapRun& run) {
 
 void Begin(Call& call) {
     const bool isFirst = call.Int("type") == int(MapBeginRequest::RootType::Begin);
+    const std::string supporterId = call.Text("supporter_id");
     const MapRun& run = isFirst ? BeginRun(call.player, FindStage(call.Int("quest_id"), call.Int("stage_id")),
-                                           call.Int("deck_id"), call.Text("supporter_id"))
+                                           call.Int("deck_id"), supporterId)
                                 : RequireRun(call.player);
     const MapRow& map = MapOf(run);
     const BoardRow& board = BoardOf(run);

@@ -14,7 +14,7 @@
 namespace {
 
 void TellOfMissingPicker() {
-    Notices::Show("画像の選択", "画像を選ぶには zenity か kdialog が必要です。\nどちらかをインストールしてください。");
+    Notices::Show("画像の選択", "画像を選ぶには、次のどれかが必要です。\nyad、zenity、kdialog");
 }
 
 }  // namespace
@@ -41,7 +41,7 @@ int main(int argc, char** argv) {
         }
         Kp::Settings::Use(Kp::Settings::Load(config));
         if (dataFolder.empty())
-            engine::Folders::UseHome("orsol");
+            engine::Folders::UseHome("orsol", Kp::Settings::Current().OwnFolder());
         else
             engine::Folders::UseRoot(std::filesystem::absolute(dataFolder));
         engine::RequireFont();

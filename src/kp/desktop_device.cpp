@@ -64,12 +64,15 @@ struct Pipe {
 
 std::optional<pid_t> SpawnPicker(int output) {
     const std::string patterns = "*.png *.jpg *.jpeg *.PNG *.JPG *.JPEG";
-    if (const auto child = Spawn({"zenity", "--file-selection", "--file-filter=" + patterns}, output)) return child;
-    return Spawn({"kdialog", "--getopenfilename", ".", patterns}, output);
+    for (const Command& picker : {Command{"zenity", "--file-selection", "--file-filter=" + patterns},
+                                  Command{"kdialog", "--getopenfilename", ".", patterns},
+                                  Command{"yad", "--file", "--title=画像の選択", "--file-filter=" + patterns}})
+        if (const auto child = Spawn(picker, output)) return child;
+    return std::nullopt;
 }
 
 Routine Pick(Callback<std::string> answer, Action onNoPicker) {
-    constexpr int kCancelled = 1;
+    constexpr int kCancelled = 1, kClosed = 252;  // The second is yad's, for Escape and the window's close button.
     const Pipe output;
     const auto picker = SpawnPicker(output.ends[1]);
     int code = -1;
@@ -77,7 +80,7 @@ Routine Pick(Callback<std::string> answer, Action onNoPicker) {
         code = co_await Exit(*picker);
     else
         onNoPicker();
-    answer(code == 0 ? output.FirstLine() : code == kCancelled ? "cancel" : "error");
+    answer(code == 0 ? output.FirstLine() : code == kCancelled || code == kClosed ? "cancel" : "error");
 }
 
 class DesktopDevice : public Device {

@@ -52,8 +52,8 @@ public:
     std::string UniqueIdentifier() override { return std::string(32, '0'); }
 };
 
-/// Uses xdg-open, notify-send and zenity or kdialog. Notifications are shown only while the game runs.
-/// `onNoPicker` runs when a picture is to be picked and neither of the last two is installed.
+/// Uses xdg-open, notify-send and, to pick a picture, zenity, kdialog or yad. Notifications are shown only while the
+/// game runs. `onNoPicker` runs when a picture is to be picked and none of the last three is installed.
 std::shared_ptr<Device> MakeDesktopDevice(engine::Action onNoPicker = nullptr);
 
 class Clipboard {

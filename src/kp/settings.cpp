@@ -4,6 +4,7 @@
 
 #include "engine/engine.h"
 #include "engine/platform/files.h"
+#include "kp/crypt.h"
 #include "kp/json.h"
 
 namespace Kp {
@@ -118,6 +119,15 @@ Settings Settings::Sandbox(std::string_view server) {
     if (server.empty()) return settings;
     settings.apiUrl = settings.resourceUrl = settings.webUrl = server;
     return Checked(std::move(settings));
+}
+
+std::string Settings::OwnFolder() const {
+    try {
+        if (apiUrl == Sandbox().apiUrl) return "";
+    } catch (const SettingsError&) {
+        // This copy of the game comes without a sandbox.
+    }
+    return "servers/" + Crypt::CalculateMD5(Crypt::CalculateHashType::SHA256, apiUrl);
 }
 
 const Settings& Settings::Current() {

@@ -41,6 +41,10 @@ struct Settings {
     /// The development values that ship as config/sandbox.json, with the game's own addresses on `server` if given.
     static Settings Sandbox(std::string_view server = "");
 
+    /// Where the account on this game server, and its packs, are kept apart from those of others: a folder name that
+    /// does not tell the address. Empty for the sandbox that ships with the game.
+    std::string OwnFolder() const;
+
     /// Throws `SettingsError` before the first `Use`.
     static const Settings& Current();
 };

@@ -12,6 +12,7 @@ std::optional<NetworkManager> instance;
 const engine::OnReset reset{[] { instance.reset(); }};
 
 ResponseData FromFailure(const HttpResponse& http) {
+    Log::Warning("The server cannot be reached, or refuses: {0}", http.error);
     if (http.outcome == HttpResponse::Outcome::TimedOut)
         return ResponseData::Failure(0, CODE_HTTP_RESPONSE_NODATA, CODE_HTTP_RESPONSE_NODATA);
     const bool hasErrorStatus = http.status >= 300;

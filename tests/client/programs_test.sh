@@ -57,10 +57,16 @@ eval "$(xdotool search --onlyvisible --class orsol getwindowgeometry --shell)"
     fail "the screen does not show the whole window: $WIDTH x $HEIGHT at $X, $Y"
 eventually "the title's music" compgen -G "$scratch/client/cache/packs/sound*bgm*/*.zip"
 
+# Without a folder of the player's choice, the account on a server that is not the shipped sandbox has one of its own.
+XDG_DATA_HOME=$scratch/data XDG_CACHE_HOME=$scratch/cache "$bin/orsol" --config "$scratch/good.json" &
+guest=$!
+eventually "the guest's account" compgen -G "$scratch/data/orsol/servers/*/store.sqlite"
+[[ ! -e $scratch/data/orsol/store.sqlite ]] || fail "the sandbox's account is in use elsewhere"
+
 # A connection that is left open holds up neither the server's other callers nor its end.
 exec 3<>"/dev/tcp/127.0.0.1/$(grep -o '[0-9]*$' "$scratch/greeting")"
 
-for program in $game $server; do
+for program in $game $guest $server; do
     kill -TERM "$program"
     timeout 10 tail -f /dev/null --pid="$program" || fail "a program does not end"
     wait "$program" || fail "a program did not end cleanly"

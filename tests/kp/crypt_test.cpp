@@ -106,6 +106,18 @@ TEST_F(SettingsTest, TheRequiredValuesAreEnoughAndAddressesGetTheirForm) {
     EXPECT_EQ(settings.webUrl, "http://localhost:8/res");
 }
 
+TEST_F(SettingsTest, EachServerHasAFolderButTheSandboxWhichHasTheProgramsOwn) {
+    auto settings = Kp::Settings::Sandbox();
+    settings.supportMail = "";
+    EXPECT_EQ(settings.OwnFolder(), "");
+
+    const auto folder = Kp::Settings::Parse(SettingsWith("support_mail", "a@b.example")).OwnFolder();
+    EXPECT_EQ(folder, Kp::Settings::Parse(SettingsWith("comment", 1)).OwnFolder());
+    EXPECT_THAT(folder, testing::MatchesRegex("servers/[0-9a-f]+"));
+    settings.apiUrl = "https://api.example/other";
+    EXPECT_NE(folder, settings.OwnFolder());
+}
+
 TEST_F(SettingsTest, ABadValueIsNamedButNotShown) {
     const std::pair<const char*, Kp::Json> cases[] = {{"body_key", "secret"},
                                                       {"script_iv", {}},

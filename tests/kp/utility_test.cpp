@@ -242,6 +242,8 @@ TEST_F(DesktopTest, APickEndsWithAnErrorWhenThereIsNoPicker) {
     Kp::PluginManagerDummy dummy;
     EXPECT_EQ(pick(dummy), OK);
 
+    Install("yad", "exit 252");
+    EXPECT_EQ(pick(picker), CANCEL);
     engine::WriteFile(folder / "a b.png", engine::EncodePng({2, 2}));
     Install("kdialog", R"(echo "$PATH/a b.png")");
     EXPECT_EQ(pick(picker), OK);

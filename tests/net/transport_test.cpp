@@ -11,7 +11,11 @@
 namespace {
 
 using Answer = FakeServer::Answer;
+using testing::AllOf;
+using testing::ElementsAre;
 using testing::EndsWith;
+using testing::HasSubstr;
+using testing::Not;
 using Transport = NetTest;
 
 Bytes Encrypt(std::string_view bytes, std::string_view key) {
@@ -60,16 +64,21 @@ TEST_F(Transport, EachFaultGivesItsCodeAndOneCallback) {
     }
 }
 
-TEST_F(Transport, RefusedAndUntrustedHostsFail) {
+TEST_F(Transport, RefusedAndUntrustedHostsFailAndTheLogSaysWhy) {
     const std::string closed = FakeServer().url;
     FakeServer untrusted(true);
-    for (const auto& url : {closed, untrusted.url}) {
+    const engine::Scope listening;
+    std::vector<std::string> log;
+    Log::Listen({listening, [&](engine::LogLevel, const std::string& message) { log.push_back(message); }});
+    for (const auto& [url, reason] : {std::pair(closed, "connect to server"), {untrusted.url, "certificate"}}) {
         UseServer(url);
         responses.clear();
+        log.clear();
         NetworkAPI::Login(Keep());
         Finish();
         ASSERT_EQ(responses.size(), 1u);
         EXPECT_EQ(responses[0].ReturnCode(), -1);
+        EXPECT_THAT(log, ElementsAre(AllOf(HasSubstr(reason), Not(HasSubstr("127.0.0.1")))));
     }
     EXPECT_TRUE(untrusted.Requests().empty());
 }

@@ -122,9 +122,10 @@ std::optional<fs::path> PathInside(const fs::path& folder, std::string_view name
     return folder / name;
 }
 
-void Folders::UseHome(std::string_view application) {
-    folders = {FromEnvironment("XDG_DATA_HOME", Home() / ".local/share") / application,
-               FromEnvironment("XDG_CACHE_HOME", Home() / ".cache") / application, UserPictures() / application};
+void Folders::UseHome(std::string_view application, std::string_view part) {
+    const fs::path own = fs::path(application) / part;
+    folders = {FromEnvironment("XDG_DATA_HOME", Home() / ".local/share") / own,
+               FromEnvironment("XDG_CACHE_HOME", Home() / ".cache") / own, UserPictures() / application};
 }
 
 void Folders::UseRoot(const fs::path& root) { folders = {root / "data", root / "cache", root / "pictures"}; }

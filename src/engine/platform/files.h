@@ -24,8 +24,9 @@ std::optional<std::filesystem::path> PathInside(const std::filesystem::path& fol
 /// Where the program keeps its files. Each folder is made when first asked for. The choice outlasts `ResetAll`.
 class Folders {
 public:
-    /// The user's XDG folders, each with a sub-folder of this name.
-    static void UseHome(std::string_view application);
+    /// The user's XDG folders, each with a sub-folder of this name. With `part`, data and cache lie in that folder
+    /// below theirs; pictures are always together.
+    static void UseHome(std::string_view application, std::string_view part = "");
     /// Sub-folders of `root`.
     static void UseRoot(const std::filesystem::path& root);
 

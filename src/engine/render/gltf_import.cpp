@@ -36,7 +36,7 @@ Color FromLinear(Vec4 linear) {
     return {color.r, color.g, color.b, color.a};
 }
 
-const tinygltf::Value& Extra(const tinygltf::Value& extras, const std::string& key) {
+const tinygltf::Value& Extra(const tinygltf::Value& extras, const char* key) {
     static const tinygltf::Value none;
     return extras.Has(key) ? extras.Get(key) : none;
 }
@@ -129,14 +129,26 @@ bool KeepImage(tinygltf::Image* image, int, std::string*, std::string*, int, int
     return true;
 }
 
+/// Shows the parser an empty file system. Newer versions have more callbacks, and refuse them all when one is missing:
+/// they would go on using the real files.
+void HideFiles(auto& parser, auto files) {
+    files.FileExists = [](const std::string&, void*) { return false; };
+    files.ExpandFilePath = [](const std::string& path, void*) { return path; };
+    files.ReadWholeFile = [](auto*, std::string*, const std::string&, void*) { return false; };
+    files.WriteWholeFile = [](std::string*, const std::string&, const auto&, void*) { return false; };
+    if constexpr (requires { files.GetFileSizeInBytes; })
+        files.GetFileSizeInBytes = [](std::size_t*, std::string*, const std::string&, void*) { return false; };
+    if constexpr (std::is_void_v<decltype(parser.SetFsCallbacks(files))>)
+        parser.SetFsCallbacks(files);
+    else
+        Require(parser.SetFsCallbacks(files), "the parser would read other files");
+}
+
 tinygltf::Model ParseFile(std::string_view glb) {
     CheckContainer(glb);
     tinygltf::TinyGLTF parser;
     parser.SetImageLoader(KeepImage, nullptr);
-    // The parser is shown an empty file system.
-    parser.SetFsCallbacks({.FileExists = [](const std::string&, void*) { return false; },
-                           .ExpandFilePath = [](const std::string& path, void*) { return path; },
-                           .ReadWholeFile = [](auto*, std::string*, const std::string&, void*) { return false; }});
+    HideFiles(parser, tinygltf::FsCallbacks{});
     tinygltf::Model file;
     std::string error, warning;
     if (!parser.LoadBinaryFromMemory(&file, &error, &warning, reinterpret_cast<const unsigned char*>(glb.data()),
