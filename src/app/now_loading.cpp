@@ -47,9 +47,9 @@ void NowLoading::Close() {
 }
 
 void NowLoading::OnLateUpdate() {
-    constexpr double kPageAfter = 0.15;
+    constexpr float kPageAfter = 0.15f, kPageWhole = 0.35f;
     CheckConnect();
-    if (engine::Time::UnscaledNow() - shownSince_ >= kPageAfter) fullPage_->alpha = 1;
+    fullPage_->alpha = engine::InverseLerp(kPageAfter, kPageWhole, float(engine::Time::UnscaledNow() - shownSince_));
 }
 
 void NowLoading::CheckConnect() {

@@ -10,7 +10,7 @@ class Text;
 }  // namespace engine
 
 /// The overlay that covers the screen and swallows touches during a wait. It also opens by itself, in the light look,
-/// while a request is in flight. The full look shows its page a moment later, so that a short wait does not flash it.
+/// while a request is in flight. The full look fades its page in a moment later, so that short waits do not flash it.
 class NowLoading : public SingletonBehaviour<NowLoading> {
 public:
     ENGINE_MEMBER_ENUM(Mode, Light, Full)

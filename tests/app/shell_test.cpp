@@ -152,7 +152,7 @@ TEST_F(OverlayTest, AShortWaitIsOverBeforeThePageShows) {
         Frames(4);
         EXPECT_TRUE(TouchesAreBlocked());
         EXPECT_EQ(page->alpha, 0);
-        Frames(2);
+        Frames(8);
         EXPECT_EQ(page->alpha, 1);
         overlay->Close();
     }

@@ -145,15 +145,13 @@ Routine BattleManager::RetireRoutine() {
 Routine BattleManager::RetireOrOfferAgain() {
     Retire();
     co_await retiring_;
-    if (!SceneControlHelper::IsLoading()) Continue();
+    if (!SceneControlHelper::IsLoading()) co_await ContinueRoutine();
 }
 
-void BattleManager::Continue() {
-    if (raid_) continueButton_->SetActive(reload_->interactable = true);
-    Proceed(ContinueRoutine());
-}
+void BattleManager::Continue() { Proceed(ContinueRoutine()); }
 
 Routine BattleManager::ContinueRoutine() {
+    if (raid_) continueButton_->SetActive(reload_->interactable = true);
     const int gems = UserDataUtil::GetGemCount();
     const std::string limit =
         data_->hasContinueLimit ? Format("\nコンティニュー可能回数：残り{0}回", data_->remainingContinue) : "";
@@ -181,7 +179,7 @@ Routine BattleManager::SendContinue() {
     continueButton_->SetActive(reload_->interactable = false);
     const Ref<Battle> response = co_await engine_->BattleContinue(battleId_);
     if (!response) {
-        if (!SceneControlHelper::IsLoading()) Continue();
+        if (!SceneControlHelper::IsLoading()) co_await ContinueRoutine();
     } else if (response->result == Battle::Result::Continue) {
         co_await ShowGemShortageDialog();
     } else if (response->result == Battle::Result::Win || response->result == Battle::Result::Lose) {
@@ -205,7 +203,7 @@ Routine BattleManager::ShowContinueConfirmDialog() {
     if (choice.IsPositive())
         co_await RetireOrOfferAgain();
     else
-        Continue();
+        co_await ContinueRoutine();
 }
 
 Routine BattleManager::ShowRaidContinueConfirmDialog() {
@@ -220,7 +218,7 @@ Routine BattleManager::ShowGemShortageDialog() {
     if (choice.IsPositive())
         SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS);
     else
-        Continue();
+        co_await ContinueRoutine();
 }
 
 }  // namespace orsol::battle2

@@ -119,7 +119,10 @@ Routine BattleManager::DeclineContinue(bool hadChoice) {
             "コンティニュー",
             "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。\n\n本当によろしいですか？"));
         const DialogResult answer = co_await question->ShowAndWait();
-        if (!answer.IsPositive()) co_return ShowContinueDialog();
+        if (!answer.IsPositive()) {
+            co_await ContinueRoutine();
+            co_return;
+        }
     }
     co_await Retire();
     ShowContinueDialog();

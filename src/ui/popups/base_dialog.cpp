@@ -1,5 +1,6 @@
 #include "ui/popups/base_dialog.h"
 
+#include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "app/sound_helper.h"
 #include "net/network_manager.h"
@@ -45,10 +46,13 @@ ENGINE_COMPONENT(BaseDialog);
 
 bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
 
-// Late in the frame, and not during a request or a scene change, so that the dimming lasts until what follows a popup.
+// Late in the frame, and not while the game is at work, so that the dimming lasts until what follows a popup.
 void DialogRoot::OnLateUpdate() {
     if (!IsDimmed() || HasShowingPopup()) return;
-    if (!NetworkManager::IsConnecting() && !SceneControlHelper::IsLoading()) SetActiveBackground(false);
+    const auto overlay = NowLoading::Instance();
+    const bool isBusy = NetworkManager::IsConnecting() || SceneControlHelper::IsLoading() ||
+                        (overlay->IsOpen() && !overlay->IsDisabled);
+    if (!isBusy) SetActiveBackground(false);
 }
 
 Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }
