@@ -21,7 +21,7 @@ public:
     void Wait();
     /// For the run, in which she is also switched on and off with the part.
     void Follow();
-    void LetGo() { hold_ = {}; }
+    void LetGo() { placesHer_ = false; }
     void Enable(bool enable) {
         if (chara_) chara_->Enable(enable);
     }
@@ -37,11 +37,16 @@ public:
 
 private:
     void OnDestroy() override;
+    /// A run may have switched her off, and no script command could switch her node on again. One whom another part has
+    /// had since is that part's to switch on.
+    void SwitchOn();
     void EndMoves();
     void Place();
+    bool PlacesHer() const { return chara_ && hold_ && placesHer_; }
 
     Handle<orsol::controller::Performer> chara_;
     Kp::Ownership::Claim hold_;
+    bool placesHer_ = false;
     Action revert_;
 };
 
