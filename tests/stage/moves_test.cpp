@@ -106,7 +106,7 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
          "Chara,0\n\nprefab 1 play\nlwait\n\nwait 0.2",
          84, herX, 0},
         // One that has switched her off, and then is cast with somebody else, or leaves her to another.
-        {exited, 20, isThere, 0},
+        {exited + "ch 0 mo m_nod\nlwait", 20, isThere, 0},
         {exited + "prefab 1 change Chara,1", 20, isThere, 1},
         {exited + "prefab 2 wset Still -\nlwait\n\nprefab 2 change Chara,0\n\nch 0 mo m_nod\nlwait", 55, herX, 3},
         // An older one that is cast anew leaves her to the one that has switched her off.

@@ -17,7 +17,7 @@ public:
     /// From here on the part has her, until another takes her over or she is let go. Whatever moved her stops.
     void TakeOver();
     /// For the time before the run. She stands in the part's place, as long as it has her. Switched off like the part
-    /// she could end no motion, and a script would wait for it in vain.
+    /// she could play no motion.
     void Wait();
     /// For the run, in which she is also switched on and off with the part.
     void Follow();
