@@ -35,7 +35,7 @@ for my $file (split /\n/, `find @ARGV -name '*.cpp' -o -name '*.h'`) {
     # So is what a braced temporary holds. The body of a lambda is another function's.
     while ($text =~ /co_await ((?:[^;,(){}]++|(\{(?:[^{}]++|(?2))*\})|(\((?:[^()]++|(?3))*\)))*)/g) {
         my ($awaited, $offset) = ($1, $-[0]);
-        $awaited =~ s/\[[&=\w, ]*\]\s*(?:\([^()]*\))?[^(){}]*(\{(?:[^{}]++|(?1))*\})//g;
+        $awaited =~ s/\[[&=\w, ]*\]\s*(\((?:[^()]++|(?1))*\))?[^(){}]*(\{(?:[^{}]++|(?2))*\})//g;
         $report->($offset, 'a braced temporary inside co_await must be named first') if $awaited =~ /\{/;
     }
 }

@@ -53,7 +53,6 @@ void Register(Call& call) {
     if (guid.empty() || guid.size() > kLongestGuid) throw Refusal(kNotLoggedIn, "端末を確認できませんでした。");
     call.player = NewPlayer(CheckedName(call), call.player.now);
     call.player.guid = guid;
-    RenewGems(call.player);
     call.database.Enrol(call.player);
     OpenSession(call);
     call.reply.characterIds = Master::Get().rules.partners;

@@ -4,8 +4,8 @@
 
 namespace sandbox {
 
-/// For a new account and each login: takes the gems of a player who has stayed away for too long, and renews those of
-/// any other. A clock that was wrong once costs none.
+/// For each login: takes the gems of a player who has stayed away for too long, and renews those of any other. A clock
+/// that was wrong once costs none.
 void RenewGems(Player& player);
 
 }  // namespace sandbox

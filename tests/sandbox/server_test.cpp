@@ -218,6 +218,7 @@ TEST_F(Sandbox, StaminaGoesOnFromWhatWasStoredWhenTheClockIsSetBack) {
 }
 
 TEST_F(Sandbox, AClockThatWasWrongOnceTakesNothing) {
+    now -= 1000 * sandbox::kDaySeconds;
     Register();
     Edit([](Player& player) { player.AddPaidGems(5); });
     const auto belongings = [this](int days) {
@@ -227,7 +228,8 @@ TEST_F(Sandbox, AClockThatWasWrongOnceTakesNothing) {
         return std::tuple(reply.Data->userData->freeGem, reply.Data->userData->paidGem,
                           reply.Data->giftBox->gifts.size());
     };
-    const auto before = belongings(0);
+    const auto before = belongings(1000);
+    EXPECT_EQ(std::get<1>(before), 5) << "registered by a clock that was behind";
     Edit([](Player& player) { player.savedTopics["gems"] = R"({"valid_until":1})"; });
     EXPECT_EQ(belongings(1), before) << "an early account whose end a clock has brought forward";
     for (const int days : {-1000, 1000}) {

@@ -5,6 +5,7 @@
 #include "stage/controller/camera_controller.h"
 #include "stage/controller/chara_controller.h"
 #include "stage/controller/layers.h"
+#include "stage/controller/sequencer.h"
 #include "tests/stage/stage_test.h"
 #include "tools/drive/sample_packs.h"
 
@@ -105,9 +106,13 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
          "Chara,0\n\nprefab 1 play\nlwait\n\nwait 0.2",
          84, herX, 0},
         // One that has switched her off, and then is cast with somebody else, or leaves her to another.
-        {exited, 20, isThere, 0},
+        {exited + "ch 0 mo m_nod\nlwait", 20, isThere, 0},
         {exited + "prefab 1 change Chara,1", 20, isThere, 1},
         {exited + "prefab 2 wset Still -\nlwait\n\nprefab 2 change Chara,0\n\nch 0 mo m_nod\nlwait", 55, herX, 3},
+        // An older one that is cast anew leaves her to the one that has switched her off.
+        {"prefab 2 wset Still -\nlwait\n\nprefab 2 change Chara,0\nplay\nlwait\n\n" + exited +
+             "prefab 2 change Chara,1",
+         25, isThere, 0},
         // One that is kept lets go of her at its end, until it plays again.
         {kept + "ch 0 walk m4 2,0,0\nlwait", 106, herX, 2},
         {kept + "ch 0 pos 2,0,0\n\nwait 0.2", 84, herX, 2},
@@ -137,6 +142,16 @@ TEST_F(Moves, TheNewestCommandOwnsTheChannel) {
         dvn::Stage().Init();
         ASSERT_GT(Play("ch 0 visible true\nprefab 0 wset Prop -\nscreen color 0,0,0,0\nwait"), 0);
     }
+}
+
+TEST_F(Moves, AModelIsGoneOnceItIsRemovedThoughASequenceHadIt) {
+    drive::CacheSamplePacks({"UniqueChara/Unique1"});
+    ASSERT_GT(Play("uniq 1 set 1 -\nprefab 1 wset Exit -\nwait\n\nprefab 1 change Unique,1"), 0);
+    auto& model = Object(Type::Unique, 1);
+    EXPECT_TRUE(model.GetNode().IsActiveSelf());
+    model.Remove();
+    Object(Type::Template, 1).GetComponent<Sequencer>()->SetDvnDeta({});
+    EXPECT_FALSE(model.GetNode().IsActiveSelf());
 }
 
 TEST_F(Moves, InitAndANewSceneForgetHowItMoved) {

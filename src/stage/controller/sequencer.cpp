@@ -24,12 +24,11 @@ void SequencerCharaChange::Init(Handle<Performer> chara) {
         standIn.Destroy();
         break;
     }
-    // An earlier run may have switched off whom it lets go, and whoever is cast stands in her place at once.
-    for (const auto& member : {chara_, chara})
-        if (member) member->SetActive(true);
+    SwitchOn();
     chara_ = std::move(chara);
     if (!chara_) return;
     TakeOver();
+    SwitchOn();
     if (RevertChara) revert_ = chara_->SaveCharaData();
     const auto& node = chara_->GetNode();
     if (ReverseTarget) GetNode().SetLocalPose(node.Position(), node.Rotation(), node.LocalScale());
@@ -38,11 +37,16 @@ void SequencerCharaChange::Init(Handle<Performer> chara) {
 void SequencerCharaChange::TakeOver() {
     if (!chara_) return;
     hold_ = chara_->Part.Take();
+    placesHer_ = true;
     EndMoves();
 }
 
+void SequencerCharaChange::SwitchOn() {
+    if (chara_ && hold_) chara_->SetActive(true);
+}
+
 void SequencerCharaChange::EndMoves() {
-    if (!chara_ || !hold_) return;
+    if (!PlacesHer()) return;
     for (const auto channel : {Channel::Position, Channel::Euler, Channel::Scale}) chara_->EndMove(channel);
 }
 
@@ -53,13 +57,13 @@ void SequencerCharaChange::Wait() {
 }
 
 void SequencerCharaChange::Follow() {
-    if (!chara_ || !hold_) return;
+    if (!PlacesHer()) return;
     chara_->SetActive(GetNode().IsActiveSelf());
     Place();
 }
 
 void SequencerCharaChange::Place() {
-    if (!chara_ || !hold_) return;
+    if (!PlacesHer()) return;
     auto &part = GetNode(), &node = chara_->GetNode();
     node.SetPosition(part.Position());
     node.SetRotation(part.Rotation());
@@ -68,8 +72,7 @@ void SequencerCharaChange::Place() {
 }
 
 void SequencerCharaChange::OnDestroy() {
-    // No script command could switch her node on again.
-    if (chara_) chara_->SetActive(true);
+    SwitchOn();
     revert_();
 }
 

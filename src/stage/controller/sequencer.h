@@ -17,11 +17,11 @@ public:
     /// From here on the part has her, until another takes her over or she is let go. Whatever moved her stops.
     void TakeOver();
     /// For the time before the run. She stands in the part's place, as long as it has her. Switched off like the part
-    /// she could end no motion, and a script would wait for it in vain.
+    /// she could play no motion.
     void Wait();
     /// For the run, in which she is also switched on and off with the part.
     void Follow();
-    void LetGo() { hold_ = {}; }
+    void LetGo() { placesHer_ = false; }
     void Enable(bool enable) {
         if (chara_) chara_->Enable(enable);
     }
@@ -37,11 +37,16 @@ public:
 
 private:
     void OnDestroy() override;
+    /// A run may have switched her off, and no script command could switch her node on again. One whom another part has
+    /// had since is that part's to switch on.
+    void SwitchOn();
     void EndMoves();
     void Place();
+    bool PlacesHer() const { return chara_ && hold_ && placesHer_; }
 
     Handle<orsol::controller::Performer> chara_;
     Kp::Ownership::Claim hold_;
+    bool placesHer_ = false;
     Action revert_;
 };
 

@@ -45,6 +45,8 @@ void UniqueController::OnLoaded(const Ref<dvn::SubBase::ObjectSet>& set) {
 
 void UniqueController::Remove() {
     ReleaseModel();
+    // A sequence that lets go of it now would switch it on again for the frame that it has left.
+    Part.End();
     DestroyContent(GetNode());
 }
 

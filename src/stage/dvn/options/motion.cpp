@@ -34,6 +34,13 @@ void SubBase::Motion::Start() {
     ObjectAs<BaseCharaController>().PlayMotion(Self<Motion>());
 }
 
+bool SubBase::Motion::Next() {
+    // One that stands still would never end, nor would one of a model that a sequence has switched off.
+    const auto model = Object();
+    if (model && !model->IsActiveAndEnabled()) return true;
+    return (!waitForPlaying_ || Playing) && (!Wait || IsMotionFinish || Speed <= 0);
+}
+
 Vec3 CharaUtility::AccessTargetPos(const BaseCharaController& self, const BaseCharaController& target) {
     const Vec3 goal = target.GetNode().Position(), away = self.GetNode().Position() - goal;
     const float reach = self.Radius() + target.Radius();

@@ -18,8 +18,7 @@ public:
     void Boot(const Words& fields) override;
     void AddOption(const Words& fields) override;
     void Start() override;
-    /// One that stands still would never end, and holds nothing.
-    bool Next() override { return (!waitForPlaying_ || Playing) && (!Wait || IsMotionFinish || Speed <= 0); }
+    bool Next() override;
     bool Finish() override { return true; }
 
     /// For a motion that will never play, or play on: nothing waits for it any longer.
