@@ -145,13 +145,15 @@ Routine BattleManager::RetireRoutine() {
 Routine BattleManager::RetireOrOfferAgain() {
     Retire();
     co_await retiring_;
-    if (!SceneControlHelper::IsLoading()) co_await ContinueRoutine();
+    if (!SceneControlHelper::IsLoading()) Continue();
 }
 
-void BattleManager::Continue() { Proceed(ContinueRoutine()); }
+void BattleManager::Continue() {
+    if (raid_) continueButton_->SetActive(reload_->interactable = true);
+    Proceed(ContinueRoutine());
+}
 
 Routine BattleManager::ContinueRoutine() {
-    if (raid_) continueButton_->SetActive(reload_->interactable = true);
     const int gems = UserDataUtil::GetGemCount();
     const std::string limit =
         data_->hasContinueLimit ? Format("\nコンティニュー可能回数：残り{0}回", data_->remainingContinue) : "";
@@ -179,7 +181,7 @@ Routine BattleManager::SendContinue() {
     continueButton_->SetActive(reload_->interactable = false);
     const Ref<Battle> response = co_await engine_->BattleContinue(battleId_);
     if (!response) {
-        if (!SceneControlHelper::IsLoading()) co_await ContinueRoutine();
+        if (!SceneControlHelper::IsLoading()) Continue();
     } else if (response->result == Battle::Result::Continue) {
         co_await ShowGemShortageDialog();
     } else if (response->result == Battle::Result::Win || response->result == Battle::Result::Lose) {
@@ -203,7 +205,7 @@ Routine BattleManager::ShowContinueConfirmDialog() {
     if (choice.IsPositive())
         co_await RetireOrOfferAgain();
     else
-        co_await ContinueRoutine();
+        Continue();
 }
 
 Routine BattleManager::ShowRaidContinueConfirmDialog() {
@@ -218,7 +220,7 @@ Routine BattleManager::ShowGemShortageDialog() {
     if (choice.IsPositive())
         SceneControlHelper::PushScene(Kp::SceneID::SHOPGEMS);
     else
-        co_await ContinueRoutine();
+        Continue();
 }
 
 }  // namespace orsol::battle2

@@ -119,10 +119,7 @@ Routine BattleManager::DeclineContinue(bool hadChoice) {
             "コンティニュー",
             "バトル中に獲得したアイテムやゴールドは\nGETできなくなります。\n\n本当によろしいですか？"));
         const DialogResult answer = co_await question->ShowAndWait();
-        if (!answer.IsPositive()) {
-            co_await ContinueRoutine();
-            co_return;
-        }
+        if (!answer.IsPositive()) co_return ShowContinueDialog();
     }
     co_await Retire();
     ShowContinueDialog();
