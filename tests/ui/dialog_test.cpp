@@ -114,6 +114,8 @@ Routine AskThenTell(std::vector<std::string>& log) {
     const bool yes = co_await ConfirmDialog::Ask("確認", "");
     log.push_back(engine::ToString(yes));
     co_await RefreshItems();
+    // As if it watched another flow.
+    co_await engine::NextFrame();
     co_await ConfirmDialog::Tell("結果", "");
     log.push_back("told");
 }

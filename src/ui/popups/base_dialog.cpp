@@ -45,10 +45,11 @@ ENGINE_COMPONENT(BaseDialog);
 
 bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
 
-// Late in the frame, and not during a request or a scene change, so that the dimming lasts until what follows a popup.
+// The dimming lasts until what follows a popup. So it goes late in the frame, and neither during a request or a scene
+// change nor in the first frame after one, in which a flow that watches another sees that it has ended.
 void DialogRoot::OnLateUpdate() {
-    if (!IsDimmed() || HasShowingPopup()) return;
-    if (!NetworkManager::IsConnecting() && !SceneControlHelper::IsLoading()) SetActiveBackground(false);
+    const bool isNeeded = HasShowingPopup() || NetworkManager::IsConnecting() || SceneControlHelper::IsLoading();
+    if (!std::exchange(wasNeeded_, isNeeded) && !isNeeded) SetActiveBackground(false);
 }
 
 Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }
