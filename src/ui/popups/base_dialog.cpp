@@ -46,7 +46,7 @@ ENGINE_COMPONENT(BaseDialog);
 bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
 
 // The dimming lasts until what follows a popup. So it goes late in the frame, and neither during a request or a scene
-// change nor in the first frame after one, in which a flow that watches another sees that it has ended.
+// change nor in the first frame after one, for a flow that hands over to another goes on a frame later.
 void DialogRoot::OnLateUpdate() {
     const bool isNeeded = HasShowingPopup() || NetworkManager::IsConnecting() || SceneControlHelper::IsLoading();
     if (!std::exchange(wasNeeded_, isNeeded) && !isNeeded) SetActiveBackground(false);
