@@ -4,6 +4,7 @@
 #include "tests/ui/framework_test.h"
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/info_windows.h"
+#include "ui/popups/new_member_information.h"
 #include "ui/popups/text_windows.h"
 #include "ui/popups/tutorial_dialog.h"
 
@@ -114,6 +115,8 @@ Routine AskThenTell(std::vector<std::string>& log) {
     const bool yes = co_await ConfirmDialog::Ask("確認", "");
     log.push_back(engine::ToString(yes));
     co_await RefreshItems();
+    // As if another flow went on from here.
+    co_await engine::NextFrame();
     co_await ConfirmDialog::Tell("結果", "");
     log.push_back("told");
 }
@@ -127,6 +130,18 @@ TEST_F(DialogTest, ARoutineChainsBoxesAndRequestsWithoutAGapInTheDimming) {
     Play("tap \"OK\"");
     Settle();
     EXPECT_THAT(log, ElementsAre("False", "told"));
+}
+
+TEST_F(DialogTest, ANewMemberIsNotDarkenedByThePopupBeforeHer) {
+    const auto panel = engine::Instantiate<orsol::battle::NewMemberInformation>("Battle/Result/NewMemberInformation");
+    const auto box = ConfirmDialog::CreateOkDialog("", "");
+    box->Show();
+    Settle();
+    box->Hide();
+    driver.WaitUntil([&] { return !box; });
+    ASSERT_TRUE(IsDimmed());
+    panel->Show(1, "", nullptr);
+    EXPECT_FALSE(IsDimmed());
 }
 
 Routine AskForName(std::vector<std::string>& log) {

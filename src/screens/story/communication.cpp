@@ -35,7 +35,11 @@ void ViewerButton::Bind(Fields& f) {
     f.Handler("Out", this, &ViewerButton::Hide);
 }
 
+// A script makes it in the middle of a frame, which draws it before it has jumped away.
+void ViewerButton::OnCreate() { GetNode().SetLocalScale(Vec3(0)); }
+
 void ViewerButton::OnStart() {
+    GetNode().SetLocalScale(Vec3(1));
     HideUI::OnStart();
     JumpAway();
 }
@@ -67,6 +71,8 @@ void Communication::OnStart() {
 }
 
 void Communication::OnUpdate() {
+    // The overlay's page takes a moment to show, and till then the buttons would stand on a black screen.
+    uiRoot_->SetActive(NowLoading::Instance()->ShownMode() != NowLoading::Mode::Full);
     // Leaving for the title from an error dialog also stops the script, and is not its end.
     if (scriptMain_ && scriptMain_->IsFinish() && !SceneControlHelper::IsLoading()) CommunicationEnd();
 }

@@ -24,6 +24,7 @@ public:
     void Bind(Fields& f) override;
 
 protected:
+    void OnCreate() override;
     void OnStart() override;
 
 private:

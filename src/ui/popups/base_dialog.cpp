@@ -46,13 +46,13 @@ ENGINE_COMPONENT(BaseDialog);
 
 bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
 
-// Late in the frame, and not while the game is at work, so that the dimming lasts until what follows a popup.
+// The dimming lasts until what follows a popup. So it goes late in the frame, and neither while the game is at work nor
+// in the first frame after that, for a flow that hands over to another goes on a frame later.
 void DialogRoot::OnLateUpdate() {
-    if (!IsDimmed() || HasShowingPopup()) return;
     const auto overlay = NowLoading::Instance();
-    const bool isBusy = NetworkManager::IsConnecting() || SceneControlHelper::IsLoading() ||
-                        (overlay->IsOpen() && !overlay->IsDisabled);
-    if (!isBusy) SetActiveBackground(false);
+    const bool isNeeded = HasShowingPopup() || NetworkManager::IsConnecting() || SceneControlHelper::IsLoading() ||
+                          (overlay->IsOpen() && !overlay->IsDisabled);
+    if (!std::exchange(wasNeeded_, isNeeded) && !isNeeded) SetActiveBackground(false);
 }
 
 Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }

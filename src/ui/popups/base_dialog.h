@@ -21,6 +21,8 @@ protected:
 
 private:
     Handle<Image> image_;
+    /// At the end of the last frame.
+    bool wasNeeded_ = false;
 };
 
 /// The button that closed a popup.

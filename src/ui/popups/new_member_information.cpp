@@ -1,6 +1,7 @@
 #include "ui/popups/new_member_information.h"
 
 #include "app/asset_pack_resources.h"
+#include "ui/popups/base_dialog.h"
 
 namespace orsol::battle {
 
@@ -17,6 +18,8 @@ void NewMemberInformation::Show(int iconId, std::string name, Action closed) {
     name_->text = std::move(name);
     closed_ = std::move(closed);
     SetActive(true);
+    // A popup before it leaves its dimming up for a moment, which would darken the panel.
+    Orsol::UI::BaseDialog::GetDialogRoot()->Get<Orsol::UI::DialogRoot>()->SetActiveBackground(false);
 }
 
 void NewMemberInformation::Hide() {

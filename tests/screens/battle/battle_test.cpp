@@ -225,6 +225,11 @@ TEST_F(BattleScene, TheMenuCountsWhatHasDroppedInThisWave) {
     }
 }
 
+TEST_F(BattleScene, TheMenuOpensAgainWhileTheServerIsSlow) {
+    Begin(1, 1);
+    Play("fail /battleAction timeout\naim 10\ntap Menu\ntap \"閉じる\"\ntap Menu");
+}
+
 TEST_F(BattleScene, RequestsMadeTogetherAreAllSent) {
     Begin(5, 5);
     Manager().OnReloadButtonClicked();

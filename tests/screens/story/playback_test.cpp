@@ -1,5 +1,7 @@
+#include "app/now_loading.h"
 #include "engine/platform/input.h"
 #include "engine/ui/ui.h"
+#include "screens/story/communication.h"
 #include "screens/story/eye_controller.h"
 #include "screens/story/vr_camera.h"
 #include "screens/story/vr_dialogs.h"
@@ -26,7 +28,8 @@ TEST_F(Playback, ViewerModeEndsWhenTheScriptTakesTheFreeCameraAway) {
     PlayLines(
         "camera 0 c_view 0,1,0\nstorage\nwait event\n\n#storage Camera 0 CONTROLLER_VIEWER\nwait frame\n\n"
         "msg\nつづき\n");
-    Play("tap \"ビューア\"\nwait-no-text \"スキップ\"");
+    EXPECT_TRUE(driver.WaitUntil([] { return bool(Find<ViewerButton>()); }));
+    Play("expect-no-text \"ビューア\"\ntap \"ビューア\"\nwait-no-text \"スキップ\"");
     story->VariableData()->EventWait = false;
     Play(R"(wait-text "スキップ"
             wait-text "非表示"
@@ -34,6 +37,13 @@ TEST_F(Playback, ViewerModeEndsWhenTheScriptTakesTheFreeCameraAway) {
             wait-no-text "ビューア"
             until-scene STORY try 568 300)");
     EXPECT_FALSE(dvn::SharedData().ViewerAction);
+}
+
+TEST_F(Playback, NoButtonStandsOnTheBlackScreenBeforeTheLoadingPage) {
+    PlayStory("Story/Chapter1/scene1");
+    driver.Frames(1);
+    ASSERT_EQ(NowLoading::Instance()->ShownMode(), NowLoading::Mode::Full);
+    Play("expect-no-text \"スキップ\"\nwait-text \"スキップ\"");
 }
 
 TEST_F(Playback, HidingCoversAWindowThatAutoModeOpensMeanwhile) {
