@@ -5,6 +5,7 @@
 #include "ui/popups/confirm_dialog.h"
 #include "ui/popups/info_windows.h"
 #include "ui/popups/new_member_information.h"
+#include "ui/popups/system_dialogs.h"
 #include "ui/popups/text_windows.h"
 #include "ui/popups/tutorial_dialog.h"
 
@@ -26,6 +27,12 @@ protected:
     static bool IsDimmed() { return BaseDialog::GetDialogRoot()->Get<DialogRoot>()->IsDimmed(); }
     static bool HasOwnDimmer(BaseDialog& popup) {
         return popup.GetNode().Find("Background")->Get<Image>()->color.a > 0;
+    }
+    /// Between the popups.
+    static int Shades() {
+        const auto images = BaseDialog::GetDialogRoot()->GetAllInChildren<Image>();
+        return static_cast<int>(std::ranges::count_if(
+            images, [](const auto& image) { return image->GetNode().Name() == "Background" && image->color.a > 0; }));
     }
 
     engine::Scope scope;
@@ -122,26 +129,39 @@ Routine AskThenTell(std::vector<std::string>& log) {
 }
 
 TEST_F(DialogTest, ARoutineChainsBoxesAndRequestsWithoutAGapInTheDimming) {
-    engine::RoutineRunner::StartNow(scope, AskThenTell(log));
-    Settle();
-    driver.afterFrame = [] { EXPECT_TRUE(IsDimmed()); };
-    Play("tap \"キャンセル\"\nwait-text \"結果\"\nframes 10");
-    driver.afterFrame = nullptr;
-    Play("tap \"OK\"");
-    Settle();
-    EXPECT_THAT(log, ElementsAre("False", "told"));
+    for (const bool coversAnother : {false, true}) {
+        const auto lower = ConfirmDialog::CreateDialog("下", "", {});
+        if (coversAnother) lower->Show();
+        log.clear();
+        engine::RoutineRunner::StartNow(scope, AskThenTell(log));
+        Settle();
+        driver.afterFrame = [&] {
+            EXPECT_TRUE(IsDimmed());
+            EXPECT_EQ(Shades(), coversAnother);
+        };
+        Play("tap \"キャンセル\"\nwait-text \"結果\"\nframes 10");
+        driver.afterFrame = nullptr;
+        Play("tap \"OK\"");
+        Settle();
+        EXPECT_THAT(log, ElementsAre("False", "told"));
+        EXPECT_EQ(Shades(), 0);
+    }
 }
 
-TEST_F(DialogTest, ANewMemberIsNotDarkenedByThePopupBeforeHer) {
+TEST_F(DialogTest, WhatAPopupLeavesDimmedDarkensNeitherAnErrorNorANewMember) {
     const auto panel = engine::Instantiate<orsol::battle::NewMemberInformation>("Battle/Result/NewMemberInformation");
-    const auto box = ConfirmDialog::CreateOkDialog("", "");
-    box->Show();
-    Settle();
-    box->Hide();
-    driver.WaitUntil([&] { return !box; });
-    ASSERT_TRUE(IsDimmed());
-    panel->Show(1, "", nullptr);
-    EXPECT_FALSE(IsDimmed());
+    const Action followers[]{{scope, [] { ShowErrorBox("", "", {ButtonArgment::Ok()}, nullptr); }},
+                             {scope, [&] { panel->Show(1, "", nullptr); }}};
+    for (const auto& follow : followers) {
+        const auto box = ConfirmDialog::CreateOkDialog("", "");
+        box->Show();
+        Settle();
+        box->Hide();
+        driver.WaitUntil([&] { return !box; });
+        ASSERT_TRUE(IsDimmed());
+        follow();
+        EXPECT_FALSE(IsDimmed());
+    }
 }
 
 Routine AskForName(std::vector<std::string>& log) {

@@ -24,6 +24,15 @@ bool IsClosingPopup(const Handle<Node>& node) {
     return popup && popup->IsClosing();
 }
 
+bool IsMovingPopup(const Handle<Node>& node) { return IsShowingPopup(node) && !node->Get<BaseDialog>()->IsOpen(); }
+
+/// Whether something may follow that needs the dimming, such as the result of a question.
+bool IsBusy(const Node& root) {
+    const auto overlay = NowLoading::Instance();
+    return std::ranges::any_of(root.Children(), IsMovingPopup) || (overlay->IsOpen() && !overlay->IsDisabled) ||
+           NetworkManager::IsConnecting() || SceneControlHelper::IsLoading();
+}
+
 /// Narrows the buttons of a row that cannot hold them at their own width.
 void FitButtons(Node& row) {
     const auto layout = row.Get<engine::RowLayout>();
@@ -46,13 +55,23 @@ ENGINE_COMPONENT(BaseDialog);
 
 bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
 
-// The dimming lasts until what follows a popup. So it goes late in the frame, and neither while the game is at work nor
-// in the first frame after that, for a flow that hands over to another goes on a frame later.
+void DialogRoot::Keep(Handle<Node> shade) {
+    DropShade();
+    shade->Get<Image>()->raycastTarget = false;
+    shade->SetParent(GetNode());
+    shade_ = shade;
+}
+
+void DialogRoot::DropShade() {
+    if (shade_) shade_->DestroyNow();
+}
+
+// A flow that hands over to another goes on a frame later, so the dimming also outlasts its reason by one.
 void DialogRoot::OnLateUpdate() {
-    const auto overlay = NowLoading::Instance();
-    const bool isNeeded = HasShowingPopup() || NetworkManager::IsConnecting() || SceneControlHelper::IsLoading() ||
-                          (overlay->IsOpen() && !overlay->IsDisabled);
-    if (!std::exchange(wasNeeded_, isNeeded) && !isNeeded) SetActiveBackground(false);
+    const bool isBusy = IsBusy(GetNode());
+    if (std::exchange(wasBusy_, isBusy) || isBusy) return;
+    DropShade();
+    if (!HasShowingPopup()) SetActiveBackground(false);
 }
 
 Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }
@@ -120,7 +139,10 @@ void BaseDialog::Show(float delayTime) {
     // Clear as yet, but a second tap cannot open the popup twice.
     background_->SetEnabled(true);
     // At once, so that the screen does not light up between a notice and the popup that follows it.
-    if (const auto root = GetNode().GetInParents<DialogRoot>()) root->SetActiveBackground(true);
+    for (const auto& root : engine::Scene::FindComponents<DialogRoot>()) {
+        root->SetActiveBackground(root->HasShowingPopup());
+        if (&root->GetNode() != GetNode().Parent().Get()) root->DropShade();
+    }
     engine::RoutineRunner::StartNow(this, OpenAfter(delayTime));
 }
 
@@ -148,7 +170,9 @@ void BaseDialog::Open() {
     state_ = State::Opening;
     FitButtons(*goButtonParent);
     tweenScale_->PlayForward();
-    if (!GetNode().GetInParents<DialogRoot>()) return;
+    const auto root = GetNode().Parent()->Get<DialogRoot>();
+    if (!root) return;
+    root->DropShade();
     if (CoversAnotherPopup()) background_->color = engine::ThemeColor("dim");
     // One that is closing hands its shade over.
     for (const auto& sibling : GetNode().Parent()->Children())
@@ -174,6 +198,8 @@ void BaseDialog::OnTweenFinished() {
         onFinishedShowAction();
     } else if (state_ == State::Closing) {
         state_ = State::Closed;
+        const auto root = GetNode().Parent()->Get<DialogRoot>();
+        if (root && background_->color.a > 0) root->Keep(background_->GetNode());
         GetNode().Destroy();
         onFinishedHideAction(result_->id, result_->type);
     }

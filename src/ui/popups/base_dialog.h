@@ -13,6 +13,9 @@ public:
     /// Counts all popups, also those that are not shown yet.
     int GetChildCount() const { return GetNode().ChildCount(); }
     bool HasShowingPopup() const;
+    /// Takes over the shade of a popup that closes above another, until what follows it.
+    void Keep(Handle<Node> shade);
+    void DropShade();
 
     void Bind(Fields& f) override { f("image", image_); }
 
@@ -21,8 +24,9 @@ protected:
 
 private:
     Handle<Image> image_;
+    Handle<Node> shade_;
     /// At the end of the last frame.
-    bool wasNeeded_ = false;
+    bool wasBusy_ = false;
 };
 
 /// The button that closed a popup.
@@ -84,6 +88,8 @@ public:
 
     /// From `Show` until it has closed.
     bool IsShowing() const { return state_ != State::Created && state_ != State::Closed; }
+    /// Showing, and neither on its way in nor out.
+    bool IsOpen() const { return state_ == State::Open; }
     bool IsClosing() const { return state_ >= State::Closing; }
     /// Whether the opening animation has run to its end.
     bool IsFinishedTweenForward() const { return hasOpened_; }
