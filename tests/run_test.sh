@@ -44,6 +44,7 @@ export -f type
 export PATH=$scratch/programs:$PATH
 player=()
 ((EUID)) || { chown -R nobody "$scratch" && player=(setpriv --reuid=nobody --clear-groups); }
+cd "$scratch" # The project may lie where that user has no way in.
 echo missing >"$project/cmake/packages.txt"
 expect "install --no-install-recommends missing" "${player[@]}" "$project/run"
 : >"$project/cmake/packages.txt"
