@@ -30,15 +30,24 @@ for move in "cp -r" "cp -rL" mv; do
     expect "<$scratch/$move>" "$scratch/$move/run" build
 done
 
-# The game also starts when no package can be installed, and so without a picture picker.
+# The game also starts when a package cannot be installed, and without a picture picker. Only the first is worth a
+# password, and one.
 project=$scratch/mv
-echo missing >"$project/cmake/packages.txt"
 mkdir "$project/build/bin" "$scratch/programs"
-echo 'echo listening' >"$project/build/bin/orsol-sandbox"
+echo 'echo listening; exec sleep 60' >"$project/build/bin/orsol-sandbox"
 echo 'echo "played with $*"' >"$project/build/bin/orsol"
-for program in dpkg-query apt-get sudo; do echo 'exit 1' >"$scratch/programs/$program"; done
+for program in dpkg-query apt-get; do echo 'exit 1' >"$scratch/programs/$program"; done
+echo "echo sudo \$1 >>$scratch/asked; exit 1" >"$scratch/programs/sudo"
 chmod +x "$project"/build/bin/* "$scratch"/programs/*
 type() { :; } # So ./run finds no picker.
 export -f type
 export PATH=$scratch/programs:$PATH
-expect "played with --viewer" "$project/run" --viewer
+player=()
+((EUID)) || { chown -R nobody "$scratch" && player=(setpriv --reuid=nobody --clear-groups); }
+cd "$scratch" # The project may lie where that user has no way in.
+echo missing >"$project/cmake/packages.txt"
+expect "install --no-install-recommends missing" "${player[@]}" "$project/run"
+: >"$project/cmake/packages.txt"
+expect "played with --viewer" "${player[@]}" "$project/run" --viewer
+asked=$(xargs <"$scratch/asked")
+[[ $asked == "sudo env sudo -n" ]] || { echo "a password was asked for by: $asked" >&2; exit 1; }

@@ -62,7 +62,7 @@ TEST_F(Requests, FailuresSayWhatHappened) {
     const auto missing = Http::Send({base + "/missing"}), file = Http::Send({"file:///etc/passwd"}),
                large = Http::Send({.url = base + "/echo", .body = "too long", .maxResponseBytes = 3});
     ASSERT_TRUE(StepUntil([&] { return missing->IsDone() && file->IsDone() && large->IsDone(); }));
-    EXPECT_EQ(missing->response.error, "404 Not Found");
+    EXPECT_EQ(missing->response.error, "HTTP status 404");
     EXPECT_EQ(file->response.outcome, Outcome::Failed);
     EXPECT_EQ(large->response.outcome, Outcome::Failed);
 

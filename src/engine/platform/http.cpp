@@ -49,7 +49,7 @@ public:
         if (code != CURLE_OK)
             incoming_.error = curl_easy_strerror(code);
         else if (status / 100 != 2)
-            incoming_.error = Trim(incoming_.statusLine.substr(incoming_.statusLine.find(' ') + 1));
+            incoming_.error = Format("HTTP status {0}", status);
         Close();
     }
 

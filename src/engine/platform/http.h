@@ -29,7 +29,8 @@ struct HttpResponse {
     std::string statusLine;
     HttpHeaders headers;
     Bytes body;
-    /// Empty exactly for a whole answer with a 2xx status. Never holds the URL.
+    /// Empty exactly for a whole answer with a 2xx status. Fit for a log: it never holds the URL,
+    /// nor words of the server's.
     std::string error;
 
     /// The name's case does not matter.
