@@ -148,6 +148,23 @@ TEST_F(DialogTest, ARoutineChainsBoxesAndRequestsWithoutAGapInTheDimming) {
     }
 }
 
+TEST_F(DialogTest, APopupCanOpenAtAnyMomentOfAnothersClosing) {
+    ConfirmDialog::CreateDialog("下", "", {})->Show();
+    for (int frames = 0; frames < 12; ++frames) {
+        const auto first = ConfirmDialog::CreateOkDialog("", ""), second = ConfirmDialog::CreateOkDialog("", "");
+        first->Show();
+        Settle();
+        first->Hide();
+        driver.Frames(frames);
+        second->Show();
+        Settle();
+        EXPECT_EQ(Shades(), 1) << frames;
+        second->Hide();
+        Settle();
+        EXPECT_EQ(Shades(), 0) << frames;
+    }
+}
+
 TEST_F(DialogTest, WhatAPopupLeavesDimmedDarkensNeitherAnErrorNorANewMember) {
     const auto panel = engine::Instantiate<orsol::battle::NewMemberInformation>("Battle/Result/NewMemberInformation");
     const Action followers[]{{scope, [] { ShowErrorBox("", "", {ButtonArgment::Ok()}, nullptr); }},

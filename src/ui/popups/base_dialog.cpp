@@ -63,7 +63,11 @@ void DialogRoot::Keep(Handle<Node> shade) {
 }
 
 void DialogRoot::DropShade() {
-    if (shade_) shade_->DestroyNow();
+    const auto shade = std::exchange(shade_, nullptr);
+    if (!shade) return;
+    // Its popup may last until the end of the frame, and look at it.
+    shade->SetActive(false);
+    shade->Destroy();
 }
 
 // A flow that hands over to another goes on a frame later, so the dimming also outlasts its reason by one.
