@@ -4,7 +4,9 @@ use strict;
 use warnings;
 
 my $faults = 0;
-for my $file (split /\n/, `find @ARGV -name '*.cpp' -o -name '*.h'`) {
+open my $found, '-|', 'find', @ARGV, qw(-name *.cpp -o -name *.h) or die "find: $!";
+chomp(my @files = <$found>);
+for my $file (@files) {
     open my $source, '<', $file or die "$file: $!";
     my $text = do { local $/; <$source> };
     # Texts and comments may hold anything. Their lines still count.

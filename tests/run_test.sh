@@ -25,6 +25,7 @@ END
 
 # A project that was built elsewhere is built from where it is now.
 expect "<$project>" "$project/run" build
+expect "Another name avoids that" "$project/run" build
 for move in "cp -r" "cp -rL" mv; do
     $move "$project" "$scratch/$move"
     expect "<$scratch/$move>" "$scratch/$move/run" build
