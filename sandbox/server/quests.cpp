@@ -255,7 +255,7 @@ void GetExtremeTop(Call& call) {
         const auto stage = DescribeStage(player, *row);
         const EnemyRow& boss = Leader(*row);
         *(stage->extreme = MakeRef<R::Extreme>()) = {
-            .bossIconId = boss.monster,
+            .bossIconId = boss.BossIcon(),
             .bossName = FindMonster(boss.monster).name,
             .bossModelId = boss.monster,
             .bossTextureId = boss.texture,

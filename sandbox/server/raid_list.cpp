@@ -39,10 +39,10 @@ Ref<Plate> DescribePlate(Player& player, const SavedBattle& battle, bool joined)
     const StageRow& stage = StageOf(battle);
     const RaidState& raid = *battle.raid;
     const Player host = PlayerOf(player, *raid.entrants.front());
-    const int boss = Leader(stage).monster;
+    const EnemyRow& boss = Leader(stage);
     const auto plate = MakeRef<Plate>();
     *plate = {.battleId = battle.id,
-              .iconId = boss,
+              .iconId = boss.BossIcon(),
               .isJoined = joined,
               .difficulty = Orsol::DifficultyType(stage.difficulty),
               .questId = stage.questId,
@@ -51,7 +51,7 @@ Ref<Plate> DescribePlate(Player& player, const SavedBattle& battle, bool joined)
               .stageName = stage.name,
               .stageIcon = stage.icon,
               .element = stage.element,
-              .bossName = FindMonster(boss).name,
+              .bossName = FindMonster(boss.monster).name,
               .hpRatio = BossHpRatio(battle),
               .hostUserId = host.userId,
               .hostUserName = host.name,

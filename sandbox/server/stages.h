@@ -16,6 +16,9 @@ struct EnemyRow {
         (int, texture, "texture", 1)
         (bool, boss, "boss")
     )
+
+    /// The picture of it as a boss, on the lists of raids and trials.
+    int BossIcon() const { return monster * 10 + texture; }
 };
 
 /// So many of an item turn into a costume by themselves.

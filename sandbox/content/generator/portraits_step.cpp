@@ -115,7 +115,7 @@ public:
                 const auto face = AsEnemy(icon(160));
                 for (const int id : {monster.id, kLeaderModels + monster.id})
                     output_.Picture(fmt::format("UniqueIcon/enemy_{}_{}", id, coloring), face);
-                if (coloring == 1) output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id), icon(256));
+                output_.Picture(fmt::format("RaidBossIcon/raid_g_{:04}", monster.id * 10 + coloring), icon(256));
             }
     }
 

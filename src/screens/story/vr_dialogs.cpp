@@ -24,7 +24,8 @@ Handle<VRSelectDialog> VRSelectDialog::CreateOkDialog() {
 
 void VRSelectDialog::Init(bool isVR) {
     const auto toggleOf = [this](Mode mode) { return toggles_.at(static_cast<std::size_t>(mode)); };
-    toggleOf(isVR ? Mode::Eye : Mode::Cyclops)->SetOnSilently(true);
+    // Hardly anybody has a viewer for the split picture at hand.
+    toggleOf(Mode::Cyclops)->SetOnSilently(true);
     toggleOf(Mode::Eye)->interactable = isVR;
     notVRHelp_->SetActive(!isVR);
     if (!isVR) notVRHelpText_->text = "VR非対応端末です";
