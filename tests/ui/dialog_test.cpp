@@ -1,3 +1,4 @@
+#include "app/now_loading.h"
 #include "data/game_data.h"
 #include "kp/device.h"
 #include "net/request_chain.h"
@@ -33,6 +34,19 @@ protected:
         const auto images = BaseDialog::GetDialogRoot()->GetAllInChildren<Image>();
         return static_cast<int>(std::ranges::count_if(
             images, [](const auto& image) { return image->GetNode().Name() == "Background" && image->color.a > 0; }));
+    }
+    static bool IsDimming(const engine::Graphic& graphic) { return graphic.color == engine::ThemeColor("dim"); }
+    /// How many times over the screen is dimmed.
+    static float Darkness() {
+        float layers = 0;
+        for (const auto& root : {BaseDialog::GetDialogRoot(), BaseDialog::GetErrorDialogRoot()})
+            for (const auto& image : root->GetAllInChildren<Image>())
+                if (IsDimming(*image) && image->IsVisible()) layers += image->Tint().a;
+        return layers;
+    }
+    void Close(Handle<BaseDialog> popup) {
+        popup->Hide();
+        ASSERT_TRUE(driver.WaitUntil([&] { return !popup; }));
     }
 
     engine::Scope scope;
@@ -162,6 +176,45 @@ TEST_F(DialogTest, APopupCanOpenAtAnyMomentOfAnothersClosing) {
         second->Hide();
         Settle();
         EXPECT_EQ(Shades(), 0) << frames;
+    }
+}
+
+TEST_F(DialogTest, WhatAPopupLeavesDimmedAwaitsASuccessorButNotForLong) {
+    const auto menu = ConfirmDialog::CreateOkDialog("", ""), question = ConfirmDialog::CreateOkDialog("", "");
+    const auto error = ConfirmDialog::CreateOkDialog("", "");
+    error->MoveToErrorRoot();
+    for (const auto& popup : {menu, question, error}) popup->Show();
+    Settle();
+    const NowLoading::Guard loading;
+    for (const auto& popup : {error, question, menu}) {
+        const float before = Darkness();
+        Close(popup);
+        // As when the successor takes long to make.
+        engine::StepFrame(1);
+        EXPECT_EQ(Darkness(), before);
+        driver.Frames(14);
+        EXPECT_LT(Darkness(), before);
+        EXPECT_GT(Darkness(), before - 1);
+        const auto touched = engine::Pointer::RaycastAll({568, 320});
+        const auto shields = std::ranges::count_if(touched, [](const auto& hit) { return IsDimming(*hit); });
+        EXPECT_EQ(shields, question ? 1 : 0) << "only an open popup takes touches";
+        driver.Frames(12);
+        EXPECT_EQ(Darkness(), before - 1);
+    }
+}
+
+TEST_F(DialogTest, PopupsThatCloseOneAfterAnotherLeaveTheScreenDimmedOnce) {
+    const NowLoading::Guard loading;
+    for (const bool isError : {false, true}) {
+        const auto menu = ConfirmDialog::CreateOkDialog("", ""), question = ConfirmDialog::CreateOkDialog("", "");
+        if (isError) question->MoveToErrorRoot();
+        menu->Show();
+        question->Show();
+        Settle();
+        Close(question);
+        Close(menu);
+        EXPECT_EQ(Darkness(), 1) << isError;
+        driver.Frames(30);
     }
 }
 

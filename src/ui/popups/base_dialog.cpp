@@ -27,10 +27,8 @@ bool IsClosingPopup(const Handle<Node>& node) {
 bool IsMovingPopup(const Handle<Node>& node) { return IsShowingPopup(node) && !node->Get<BaseDialog>()->IsOpen(); }
 
 /// Whether something may follow that needs the dimming, such as the result of a question.
-bool IsBusy(const Node& root) {
-    const auto overlay = NowLoading::Instance();
-    return std::ranges::any_of(root.Children(), IsMovingPopup) || (overlay->IsOpen() && !overlay->IsDisabled) ||
-           NetworkManager::IsConnecting() || SceneControlHelper::IsLoading();
+bool IsBusy() {
+    return NowLoading::Instance()->IsOpen() || NetworkManager::IsConnecting() || SceneControlHelper::IsLoading();
 }
 
 /// Narrows the buttons of a row that cannot hold them at their own width.
@@ -55,6 +53,12 @@ ENGINE_COMPONENT(BaseDialog);
 
 bool DialogRoot::HasShowingPopup() const { return std::ranges::any_of(GetNode().Children(), IsShowingPopup); }
 
+void DialogRoot::TakeOver() {
+    for (const auto& root : engine::Scene::FindComponents<DialogRoot>())
+        if (root.Get() != this) root->LightUp();
+    SetActiveBackground(true);
+}
+
 void DialogRoot::Keep(Handle<Node> shade) {
     DropShade();
     shade->Get<Image>()->raycastTarget = false;
@@ -70,12 +74,29 @@ void DialogRoot::DropShade() {
     shade->Destroy();
 }
 
-// A flow that hands over to another goes on a frame later, so the dimming also outlasts its reason by one.
-void DialogRoot::OnLateUpdate() {
-    const bool isBusy = IsBusy(GetNode());
-    if (std::exchange(wasBusy_, isBusy) || isBusy) return;
+void DialogRoot::LightUp() {
     DropShade();
     if (!HasShowingPopup()) SetActiveBackground(false);
+}
+
+// What a closed popup leaves dimmed awaits a successor while the game is busy, but not for long.
+void DialogRoot::OnLateUpdate() {
+    constexpr float kFadesAfter = 0.4f, kGoneAfter = 0.8f;
+    // A successor may be what holds a frame up.
+    constexpr float kLongestFrame = 0.1f;
+    const bool isMoving = std::ranges::any_of(GetNode().Children(), IsMovingPopup), isShowing = HasShowingPopup();
+    idle_ = isMoving ? 0 : idle_ + std::min(engine::Time::UnscaledDelta(), kLongestFrame);
+    const float left = engine::InverseLerp(kGoneAfter, kFadesAfter, idle_);
+
+    // A flow that hands over to another goes on a frame later, so the dimming also outlasts its reason by one.
+    const bool isBusy = isMoving || IsBusy(), wasBusy = std::exchange(wasBusy_, isBusy);
+    if (left <= 0 || (left >= 1 && !isBusy && !wasBusy)) LightUp();
+    // With no popup below it, a shade would darken the screen twice.
+    if (!isShowing) DropShade();
+
+    const auto white = engine::Color::White();
+    image_->CrossFadeTint(white.WithAlpha(isShowing ? 1 : left), 0);
+    if (shade_) shade_->Get<Image>()->CrossFadeTint(white.WithAlpha(left), 0);
 }
 
 Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }
@@ -143,10 +164,7 @@ void BaseDialog::Show(float delayTime) {
     // Clear as yet, but a second tap cannot open the popup twice.
     background_->SetEnabled(true);
     // At once, so that the screen does not light up between a notice and the popup that follows it.
-    for (const auto& root : engine::Scene::FindComponents<DialogRoot>()) {
-        root->SetActiveBackground(root->HasShowingPopup());
-        if (&root->GetNode() != GetNode().Parent().Get()) root->DropShade();
-    }
+    if (const auto root = GetNode().Parent()->Get<DialogRoot>()) root->TakeOver();
     engine::RoutineRunner::StartNow(this, OpenAfter(delayTime));
 }
 
@@ -202,8 +220,10 @@ void BaseDialog::OnTweenFinished() {
         onFinishedShowAction();
     } else if (state_ == State::Closing) {
         state_ = State::Closed;
-        const auto root = GetNode().Parent()->Get<DialogRoot>();
-        if (root && background_->color.a > 0) root->Keep(background_->GetNode());
+        if (const auto root = GetNode().Parent()->Get<DialogRoot>()) {
+            root->TakeOver();
+            if (background_->color.a > 0) root->Keep(background_->GetNode());
+        }
         GetNode().Destroy();
         onFinishedHideAction(result_->id, result_->type);
     }

@@ -13,9 +13,13 @@ public:
     /// Counts all popups, also those that are not shown yet.
     int GetChildCount() const { return GetNode().ChildCount(); }
     bool HasShowingPopup() const;
+    /// From now on it dims the screen, in place of what popups under other roots have left dimmed.
+    void TakeOver();
     /// Takes over the shade of a popup that closes above another, until what follows it.
     void Keep(Handle<Node> shade);
     void DropShade();
+    /// Ends what closed popups have left dimmed.
+    void LightUp();
 
     void Bind(Fields& f) override { f("image", image_); }
 
@@ -27,6 +31,8 @@ private:
     Handle<Node> shade_;
     /// At the end of the last frame.
     bool wasBusy_ = false;
+    /// Seconds since a popup was last on its way in or out.
+    float idle_ = 0;
 };
 
 /// The button that closed a popup.

@@ -19,7 +19,7 @@ void NewMemberInformation::Show(int iconId, std::string name, Action closed) {
     closed_ = std::move(closed);
     SetActive(true);
     // A popup before it leaves its dimming up for a moment, which would darken the panel.
-    Orsol::UI::BaseDialog::GetDialogRoot()->Get<Orsol::UI::DialogRoot>()->SetActiveBackground(false);
+    Orsol::UI::BaseDialog::GetDialogRoot()->Get<Orsol::UI::DialogRoot>()->LightUp();
 }
 
 void NewMemberInformation::Hide() {
