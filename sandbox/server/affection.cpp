@@ -46,10 +46,7 @@ struct AffectionRows {
 /// As the script "Member/Details/giveitem" knows them.
 enum Reaction { kPleased = 1, kDelighted = 2 };
 
-const AffectionRows& Rows() {
-    static const auto rows = ReadDataFile<AffectionRows>("affection");
-    return rows;
-}
+const DataFile<AffectionRows> Rows{"affection"};
 
 const OnVeteran hasGiftsAndTokens{[](Player& player) {
     for (const auto& item : Rows().veteranItems) player.AddItem(item->itemId, item->count);

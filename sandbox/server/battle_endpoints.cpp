@@ -69,7 +69,7 @@ Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Resul
 
 /// A card that shows the member as the stories do.
 int EverydayLook(int memberId) {
-    const int outfit = ById(Master::Get().members, memberId)->defaultModelCostume;
+    const int outfit = Master::Get().Member(memberId).defaultModelCostume;
     return Master::Get().costumes.Find([=](const auto& row) { return row->modelCostume == outfit; })->id;
 }
 

@@ -17,10 +17,11 @@ struct Attendance {
 };
 // clang-format on
 
+const DataFile<R::LoginBonusData> Calendar{"login_bonus"};
+
 /// The calendar as it looks on that day of attendance, from 0.
 Ref<R::LoginBonusData> DescribeDay(int number) {
-    static const auto calendar = ReadDataFile<R::LoginBonusData>("login_bonus");
-    const auto shown = MakeRef<R::LoginBonusData>(record::DeepCopy(calendar));
+    const auto shown = MakeRef<R::LoginBonusData>(record::DeepCopy(Calendar()));
     shown->count = number % shown->rewards.size();
     for (const auto& day : shown->rewards) {
         if (!day->item) continue;

@@ -29,6 +29,8 @@ struct LotteryLife {
 };
 // clang-format on
 
+const DataFile<LotteryRows> lotteryFile{"lotteries"};
+
 constexpr int kNewcomerType = 5;
 constexpr int kLongestHistory = 30;
 
@@ -43,8 +45,9 @@ const LotteryRow& OpenLottery(Call& call) {
 }
 
 RefList<R::LotGroup> OpenGroups(Player& player) {
-    return TheLotteries().groups.Where(
-        [&](const auto& group) { return IsOpen(player, *ById(TheLotteries().lotteries, group->lotIds.front())); });
+    return TheLotteries().groups.Where([&](const auto& group) {
+        return IsOpen(player, RowOf("lotteries", TheLotteries().lotteries, group->lotIds.front()));
+    });
 }
 
 /// Valid until the next call.
@@ -253,10 +256,7 @@ const OnVeteran isNoNewcomer{[](Player& player) { player.State<LotteryLife>().ne
 
 }  // namespace
 
-const LotteryRows& TheLotteries() {
-    static const auto rows = ReadDataFile<LotteryRows>("lotteries");
-    return rows;
-}
+const LotteryRows& TheLotteries() { return lotteryFile(); }
 
 void AnnounceLotteries(Player& player, R::LoginData& login) {
     auto& until = player.State<LotteryLife>().newcomerUntil;
