@@ -49,12 +49,13 @@ void GiveBonus(Call& call) {
         ++attendance.days;
         ++untold;
     }
+    if (Calendar().rewards.empty()) untold = 0;
 
     const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
     bonus->get = untold == 0;
     for (int day = attendance.days - untold; day < attendance.days; ++day)
         bonus->loginBonusDataList.push_back(DescribeDay(day));
-    if (!isFirstToday) return;
+    if (!isFirstToday || untold == 0) return;
     const R::LoginBonusData& today = *bonus->loginBonusDataList.back();
     Pay(player, *today.rewards[today.count]);
 }

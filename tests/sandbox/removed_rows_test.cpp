@@ -2,6 +2,7 @@
 
 #include "data/records/gift.h"
 #include "data/records/home.h"
+#include "data/records/login.h"
 #include "data/records/quest.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/panel_battle.h"
@@ -72,6 +73,16 @@ TEST_F(RemovedRows, AVictoryPaysTheDropsThatAreLeft) {
     Ask(API::BattleResult, R"(,"battle_id":"1")");
     EXPECT_EQ(player.gold, gold + 500);
     EXPECT_EQ(player.ItemCount(kGone), 0);
+}
+
+TEST_F(RemovedRows, WithoutRewardsThereIsNoLoginBonus) {
+    const auto file =
+        std::ranges::find(ListedDataFiles(), std::string_view("login_bonus"), [](const auto& one) { return one.name; });
+    auto rewards = static_cast<const R::LoginBonusData*>(file->read())->rewards;
+    const auto sample = std::exchange(rewards.Edit(), {});
+    const auto bonus = Ask(API::LoginBonus)->loginBonus;
+    rewards.Edit() = sample;
+    EXPECT_EQ(std::pair(bonus->get, bonus->loginBonusDataList.size()), std::pair(1, 0));
 }
 
 TEST_F(RemovedRows, SoIsAMapRunWithItsBattle) {
