@@ -76,7 +76,7 @@ private:
 
 void MakeRooms(const Catalog& catalog, const Output& output) {
     const Workshop workshop(catalog.source);
-    const auto motions = ReadMotions(catalog.source / "data/motions.txt");
+    const auto motions = ReadMotions(catalog);
     output.File("thumbnails/default1.jpeg", Arrangement(catalog, workshop, kFreeBackground).Write(""));
 
     int id = 0;

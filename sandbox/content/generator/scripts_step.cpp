@@ -81,6 +81,24 @@ LIPSYNC,MOUTH_O,PINPONG,60,0.07,0.11,0,0.03
     }
 }
 
+/// "@NameOf id" puts a member's short name into $value29.
+void AddNames(const Catalog& catalog, ScriptPacks& scripts) {
+    std::vector<std::string> names;
+    for (const Member& member : catalog.members) {
+        names.resize(std::max<std::size_t>(names.size(), member.id + 1), "-");
+        names[member.id] = member.shortName;
+    }
+    scripts.AddCommon("Common/NameOf", fmt::format("$value29 = $split($arg0,{})\n", engine::Join(names, ",")));
+}
+
+/// The script "anyone" serves each member for whom its folder has none, and is given her id.
+void AddForOthers(const Catalog& catalog, ScriptPacks& scripts, const std::set<fs::path>& files,
+                  const fs::path& anyone) {
+    for (const Member& member : catalog.members)
+        if (const auto hers = anyone.parent_path() / fmt::format("member{}.txt", member.id); !files.contains(hers))
+            scripts.Add(WithoutExtension(hers), fmt::format("#include {} {}\n", WithoutExtension(anyone), member.id));
+}
+
 /// Each takes the bank to load into. The room scene places and shows what they have loaded.
 void AddRoomItems(const Catalog& catalog, ScriptPacks& scripts) {
     for (const RoomItem& item : catalog.roomItems) {
@@ -169,10 +187,14 @@ void WriteWebPages(const fs::path& source, const Output& output) {
 void MakeScripts(const Catalog& catalog, const Output& output) {
     ScriptPacks scripts(Kp::Settings::Load(catalog.source / "../../config/sandbox.json"));
     AddFaces(catalog, scripts);
+    AddNames(catalog, scripts);
     AddRoomItems(catalog, scripts);
-    for (const auto& file : FilesBelow(catalog.source / "scripts"))
+    const auto files = FilesBelow(catalog.source / "scripts");
+    for (const auto& file : files) {
         if (file.extension() == ".txt")
             scripts.Add(WithoutExtension(file), ReadSource(catalog.source / "scripts" / file));
+        if (file.stem() == "anyone") AddForOthers(catalog, scripts, files, file);
+    }
     scripts.Write(output);
     WriteCostumes(catalog, output);
     WriteHandMadePacks(catalog.source / "packs", output);

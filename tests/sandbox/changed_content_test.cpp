@@ -1,9 +1,11 @@
-// What becomes of an account when an author takes something out of the game.
+// What becomes of an account when an author changes the game.
 
 #include "data/records/gift.h"
 #include "data/records/home.h"
 #include "data/records/login.h"
+#include "data/records/member.h"
 #include "data/records/quest.h"
+#include "data/records/vote.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/panel_battle.h"
 #include "tests/sandbox/player_test.h"
@@ -16,14 +18,14 @@ using Const::RewardType;
 /// Names no row of any data file.
 constexpr int kGone = 9999;
 
-class RemovedRows : public SandboxPlayer {
+class ChangedContent : public SandboxPlayer {
 protected:
     bool CanFightAnew() {
         return !IsRefused(Ask(API::BattleBegin, R"(,"type":1,"quest_id":1,"stage_id":1,"deck_id":1)"));
     }
 };
 
-TEST_F(RemovedRows, NothingUnknownGetsIntoAnAccount) {
+TEST_F(ChangedContent, NothingUnknownGetsIntoAnAccount) {
     player.State<SavedGifts>();
     const std::string before = player.Save();
     for (const auto type : {RewardType::Item, RewardType::Costume, RewardType::Model, kRoomItemReward, RewardType{7}}) {
@@ -33,7 +35,7 @@ TEST_F(RemovedRows, NothingUnknownGetsIntoAnAccount) {
     }
 }
 
-TEST_F(RemovedRows, AGiftThatIsGoneLeavesTheOthersInTheBox) {
+TEST_F(ChangedContent, AGiftThatIsGoneLeavesTheOthersInTheBox) {
     const int known = Ask(API::GetHome)->homeData->giftCount;
     auto& saved = player.State<SavedGifts>();
     for (const std::int64_t receivedAt : {std::int64_t{0}, player.now})
@@ -46,7 +48,7 @@ TEST_F(RemovedRows, AGiftThatIsGoneLeavesTheOthersInTheBox) {
     EXPECT_EQ(player.State<SavedGifts>().gifts.size(), known + 2) << "it may come back";
 }
 
-TEST_F(RemovedRows, ABattleThatCannotGoOnIsDropped) {
+TEST_F(ChangedContent, ABattleThatCannotGoOnIsDropped) {
     constexpr void (*kLosses[])(SavedBattle&) = {
         [](SavedBattle& battle) { battle.questId = kGone; },
         [](SavedBattle& battle) { battle.stageId = kGone; },
@@ -63,7 +65,7 @@ TEST_F(RemovedRows, ABattleThatCannotGoOnIsDropped) {
     }
 }
 
-TEST_F(RemovedRows, AVictoryPaysTheDropsThatAreLeft) {
+TEST_F(ChangedContent, AVictoryPaysTheDropsThatAreLeft) {
     ASSERT_TRUE(CanFightAnew());
     SavedBattle& battle = *BattlesOf(player).back();
     battle.outcome = Outcome::Won;
@@ -75,7 +77,7 @@ TEST_F(RemovedRows, AVictoryPaysTheDropsThatAreLeft) {
     EXPECT_EQ(player.ItemCount(kGone), 0);
 }
 
-TEST_F(RemovedRows, WithoutRewardsThereIsNoLoginBonus) {
+TEST_F(ChangedContent, WithoutRewardsThereIsNoLoginBonus) {
     const auto file =
         std::ranges::find(ListedDataFiles(), std::string_view("login_bonus"), [](const auto& one) { return one.name; });
     auto rewards = static_cast<const R::LoginBonusData*>(file->read())->rewards;
@@ -85,7 +87,24 @@ TEST_F(RemovedRows, WithoutRewardsThereIsNoLoginBonus) {
     EXPECT_EQ(std::pair(bonus->get, bonus->loginBonusDataList.size()), std::pair(1, 0));
 }
 
-TEST_F(RemovedRows, SoIsAMapRunWithItsBattle) {
+TEST_F(ChangedContent, ANewMemberNeedsOnlyOneCostume) {
+    constexpr int kNewcomer = 7, kCard = 1070;
+    // These are the server's own lists.
+    auto members = Master::Get().members;
+    auto costumes = Master::Get().costumes;
+    (*members.AddNew() = *members[0]).id = kNewcomer;
+    (*costumes.AddNew() = *costumes[0]).id = kCard;
+    costumes.back()->charaId = kNewcomer;
+
+    player.AddCostume(kCard);
+    EXPECT_FALSE(
+        Ask(API::GetMemberDetails, Format(R"(,"chara_id":{0})", kNewcomer))->memberDetails->levelBonusList.empty());
+    EXPECT_EQ(Ask(API::GetVoteTop, R"(,"group_id":1)")->voteData->rankingList.size(), members.size());
+    members.Edit().pop_back();
+    costumes.Edit().pop_back();
+}
+
+TEST_F(ChangedContent, SoIsAMapRunWithItsBattle) {
     constexpr void (*kLosses[])(MapRun&, PanelBattle&) = {
         [](MapRun& run, PanelBattle&) { run.questId = kGone; },
         [](MapRun& run, PanelBattle&) { run.board = kGone; },
