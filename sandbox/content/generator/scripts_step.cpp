@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <regex>
 #include <set>
 
 #include "kp/crypt.h"
@@ -30,7 +31,10 @@ public:
 
     void AddCommon(const std::string& path, std::string_view text) { Put(std::string(kCommonPack), path, text); }
 
+    bool Has(const std::string& path) const { return paths_.contains(path); }
+
     void Add(const std::string& path, std::string_view text) {
+        paths_.insert(path);
         constexpr std::array kOwnPackFolders{"Event", "Chara", "Story", "Costume", "Diorama"};
         // Facial data lies below "Chara" but is read from the common pack.
         const bool own =
@@ -54,6 +58,7 @@ private:
     }
 
     Kp::Settings settings_;
+    std::set<std::string> paths_;
     std::map<std::string, Files> packs_;
 };
 
@@ -108,6 +113,25 @@ void AddRoomItems(const Catalog& catalog, ScriptPacks& scripts) {
             : item.room != 0    ? fmt::format("bg $arg0 set {}", item.room)
                                 : "bg $arg0 set 0 1000";
         scripts.Add(item.script, command + "\nlwait\n");
+    }
+}
+
+/// The data files name scripts too, some of them with {0} for a member.
+void CheckNamedScripts(const Catalog& catalog, const ScriptPacks& scripts) {
+    const std::regex named(R"re("script(?:_diorama)?": "([^"]+)")re");
+    for (const char* name : {"quests", "stories", "home", "presents", "member_views", "room_items"}) {
+        const auto file = catalog.source / fmt::format("data/{}.json", name);
+        int number = 0;
+        for (const auto& line : engine::Split(ReadSource(file), "\n")) {
+            ++number;
+            for (std::sregex_iterator match(line.begin(), line.end(), named), end; match != end; ++match)
+                for (const Member& member : catalog.members) {
+                    const auto path = engine::Replace((*match)[1].str(), "{0}", std::to_string(member.id));
+                    if (!scripts.Has(path))
+                        throw std::runtime_error(
+                            fmt::format("{}:{}: there is no scripts/{}.txt", file.string(), number, path));
+                }
+        }
     }
 }
 
@@ -195,6 +219,7 @@ void MakeScripts(const Catalog& catalog, const Output& output) {
             scripts.Add(WithoutExtension(file), ReadSource(catalog.source / "scripts" / file));
         if (file.stem() == "anyone") AddForOthers(catalog, scripts, files, file);
     }
+    CheckNamedScripts(catalog, scripts);
     scripts.Write(output);
     WriteCostumes(catalog, output);
     WriteHandMadePacks(catalog.source / "packs", output);

@@ -67,7 +67,7 @@ engine::Picture CandidatePoster(const Catalog& catalog, const Symbols& symbols,
 }  // namespace
 
 void MakeVote(const Catalog& catalog, const Output& output) {
-    const Json vote = Json::parse(ReadSource(catalog.source / "data/vote_calendar.json"));
+    const Json vote = ReadJson(catalog.source / "data/vote_calendar.json");
     const int groupId = vote.at("group_id");
     const Symbols symbols(catalog.source);
     output.Picture(fmt::format("VoteIcon/title_{}", groupId), *Rasterize(780, 144, Title(symbols, vote.at("title"))));
