@@ -50,9 +50,13 @@ RefList<R::LotGroup> OpenGroups(Player& player) {
     });
 }
 
-/// Valid until the next call.
+/// Valid until the next call. A box whose prizes have been changed since so that they no longer fit begins anew.
 PrizeBox BoxOf(Player& player, const LotteryRow& lottery) {
-    return {lottery, player.State<LotteryLife>().boxes[std::to_string(lottery.id)]};
+    BoxProgress& progress = player.State<LotteryLife>().boxes[std::to_string(lottery.id)];
+    progress.index = std::min(progress.index, lottery.boxes.size() - 1);
+    const PrizeBox box(lottery, progress);
+    if (!box.Fits()) progress.drawn = kEmptyList;
+    return box;
 }
 
 std::string KeyOf(const LotteryRow& lottery, const DrawOptionRow& option) {

@@ -3,10 +3,12 @@
 #include "data/records/gift.h"
 #include "data/records/home.h"
 #include "data/records/login.h"
+#include "data/records/lottery.h"
 #include "data/records/member.h"
 #include "data/records/quest.h"
 #include "data/records/vote.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/lotteries.h"
 #include "sandbox/server/panel_battle.h"
 #include "tests/sandbox/player_test.h"
 
@@ -65,45 +67,6 @@ TEST_F(ChangedContent, ABattleThatCannotGoOnIsDropped) {
     }
 }
 
-TEST_F(ChangedContent, AVictoryPaysTheDropsThatAreLeft) {
-    ASSERT_TRUE(CanFightAnew());
-    SavedBattle& battle = *BattlesOf(player).back();
-    battle.outcome = Outcome::Won;
-    battle.drops = {MakeRef<RewardRow>(RewardRow{RewardType::Item, kGone}),
-                    MakeRef<RewardRow>(RewardRow{RewardType::Gold, 0, 500})};
-    const int gold = player.gold;
-    Ask(API::BattleResult, R"(,"battle_id":"1")");
-    EXPECT_EQ(player.gold, gold + 500);
-    EXPECT_EQ(player.ItemCount(kGone), 0);
-}
-
-TEST_F(ChangedContent, WithoutRewardsThereIsNoLoginBonus) {
-    const auto file =
-        std::ranges::find(ListedDataFiles(), std::string_view("login_bonus"), [](const auto& one) { return one.name; });
-    auto rewards = static_cast<const R::LoginBonusData*>(file->read())->rewards;
-    const auto sample = std::exchange(rewards.Edit(), {});
-    const auto bonus = Ask(API::LoginBonus)->loginBonus;
-    rewards.Edit() = sample;
-    EXPECT_EQ(std::pair(bonus->get, bonus->loginBonusDataList.size()), std::pair(1, 0));
-}
-
-TEST_F(ChangedContent, ANewMemberNeedsOnlyOneCostume) {
-    constexpr int kNewcomer = 7, kCard = 1070;
-    // These are the server's own lists.
-    auto members = Master::Get().members;
-    auto costumes = Master::Get().costumes;
-    (*members.AddNew() = *members[0]).id = kNewcomer;
-    (*costumes.AddNew() = *costumes[0]).id = kCard;
-    costumes.back()->charaId = kNewcomer;
-
-    player.AddCostume(kCard);
-    EXPECT_FALSE(
-        Ask(API::GetMemberDetails, Format(R"(,"chara_id":{0})", kNewcomer))->memberDetails->levelBonusList.empty());
-    EXPECT_EQ(Ask(API::GetVoteTop, R"(,"group_id":1)")->voteData->rankingList.size(), members.size());
-    members.Edit().pop_back();
-    costumes.Edit().pop_back();
-}
-
 TEST_F(ChangedContent, SoIsAMapRunWithItsBattle) {
     constexpr void (*kLosses[])(MapRun&, PanelBattle&) = {
         [](MapRun& run, PanelBattle&) { run.questId = kGone; },
@@ -133,6 +96,55 @@ TEST_F(ChangedContent, SoIsAMapRunWithItsBattle) {
         EXPECT_FALSE(Ask(API::GetQuestStageList, R"(,"quest_id":1)")->unfinishedBattle);
         EXPECT_TRUE(CanFightAnew());
     }
+}
+
+TEST_F(ChangedContent, AVictoryPaysTheDropsThatAreLeft) {
+    ASSERT_TRUE(CanFightAnew());
+    SavedBattle& battle = *BattlesOf(player).back();
+    battle.outcome = Outcome::Won;
+    battle.drops = {MakeRef<RewardRow>(RewardRow{RewardType::Item, kGone}),
+                    MakeRef<RewardRow>(RewardRow{RewardType::Gold, 0, 500})};
+    const int gold = player.gold;
+    Ask(API::BattleResult, R"(,"battle_id":"1")");
+    EXPECT_EQ(player.gold, gold + 500);
+    EXPECT_EQ(player.ItemCount(kGone), 0);
+}
+
+TEST_F(ChangedContent, WithoutRewardsThereIsNoLoginBonus) {
+    const auto file =
+        std::ranges::find(ListedDataFiles(), std::string_view("login_bonus"), [](const auto& one) { return one.name; });
+    auto rewards = static_cast<const R::LoginBonusData*>(file->read())->rewards;
+    const auto sample = std::exchange(rewards.Edit(), {});
+    const auto bonus = Ask(API::LoginBonus)->loginBonus;
+    rewards.Edit() = sample;
+    EXPECT_EQ(std::pair(bonus->get, bonus->loginBonusDataList.size()), std::pair(1, 0));
+}
+
+TEST_F(ChangedContent, APrizeBoxThatNoLongerFitsBeginsAnew) {
+    const auto lottery = TheLotteries().lotteries.Find([](const auto& row) { return !row->boxes.empty(); });
+    const std::string key = std::to_string(lottery->id);
+    for (const char* drawn : {"[9999]", "[0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0,0]"}) {
+        player.savedTopics["lotteries"] = Format(R"({{"boxes":{{"{0}":{{"index":9999,"drawn":{1}}}}}}})", key, drawn);
+        const auto shown = Ask(API::LotTop)->lotTop->lotParamDictionary[key];
+        EXPECT_EQ(std::pair(shown->boxNo, shown->boxPlayCount), std::pair(lottery->boxes.size(), 0));
+    }
+}
+
+TEST_F(ChangedContent, ANewMemberNeedsOnlyOneCostume) {
+    constexpr int kNewcomer = 7, kCard = 1070;
+    // These are the server's own lists.
+    auto members = Master::Get().members;
+    auto costumes = Master::Get().costumes;
+    (*members.AddNew() = *members[0]).id = kNewcomer;
+    (*costumes.AddNew() = *costumes[0]).id = kCard;
+    costumes.back()->charaId = kNewcomer;
+
+    player.AddCostume(kCard);
+    EXPECT_FALSE(
+        Ask(API::GetMemberDetails, Format(R"(,"chara_id":{0})", kNewcomer))->memberDetails->levelBonusList.empty());
+    EXPECT_EQ(Ask(API::GetVoteTop, R"(,"group_id":1)")->voteData->rankingList.size(), members.size());
+    members.Edit().pop_back();
+    costumes.Edit().pop_back();
 }
 
 }  // namespace
