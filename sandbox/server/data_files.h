@@ -61,7 +61,7 @@ Ref<T> ById(const RefList<T>& rows, int id) {
 template <class T, class Id>
 const T& RowOf(std::string_view file, const RefList<T>& rows, Id id, const auto& key) {
     const auto row = rows.Find([&](const Ref<T>& one) { return std::invoke(key, *one) == id; });
-    if (!row) throw engine::LoadError(Format("{0}.json has no {1}", file, int(id)));
+    if (!row) throw engine::LoadError(Format("{0}.json has no row {1}", file, int(id)));
     return *row;
 }
 template <class T>

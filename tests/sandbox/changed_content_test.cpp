@@ -6,6 +6,7 @@
 #include "data/records/lottery.h"
 #include "data/records/member.h"
 #include "data/records/quest.h"
+#include "data/records/room.h"
 #include "data/records/vote.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/lotteries.h"
@@ -48,6 +49,16 @@ TEST_F(ChangedContent, AGiftThatIsGoneLeavesTheOthersInTheBox) {
     EXPECT_EQ(std::pair(box->gifts.size(), box->history.size()), std::pair(known, 0));
     EXPECT_TRUE(IsRefused(Ask(API::GetGift, Format(R"(,"ids":[{0}])", player.State<SavedGifts>().lastId))));
     EXPECT_EQ(player.State<SavedGifts>().gifts.size(), known + 2) << "it may come back";
+}
+
+TEST_F(ChangedContent, WhatIsGoneStandsInNobodysWay) {
+    player.items.AddNew()->itemId = kGone;
+    EXPECT_EQ(Ask(API::GetItemList, R"(,"type":2)")->status->code, "SB-0");
+
+    const Player other = game.Seed(false);
+    game.Edit(other.userId, [](Player& owner) { owner.costumes[0]->costumeId = kGone; });
+    const auto seen = Ask(API::SearchDioramaUser, Format(R"(,"invitation_id":"{0}")", other.invitationId))->dioramaUser;
+    EXPECT_EQ(Master::Get().Costume(seen->iconId).charaId, other.partner);
 }
 
 TEST_F(ChangedContent, ABattleThatCannotGoOnIsDropped) {

@@ -23,13 +23,13 @@ protected:
 TEST_F(DataFiles, ASlipIsNamedAsTheServerStarts) {
     constexpr std::pair<std::string_view, std::string_view> kSlips[]{
         {R"([{"id": 7, "after": 1, "stages": [{"id": 1}, {"id": 2, "after": 1}]}])", ""},
-        {R"([{"id": 7, "after": 99}])", "new.json/7/after: quests.json has no 99"},
-        {R"([{"id": 7, "chara_id": 99}])", "new.json/7/chara_id: members.json has no 99"},
-        {R"([{"id": 7, "first_clear": {"type": 5, "id": 99}}])", "new.json/7/first_clear: costumes.json has no 99"},
+        {R"([{"id": 7, "after": 99}])", "new.json/7/after: quests.json has no row 99"},
+        {R"([{"id": 7, "chara_id": 99}])", "new.json/7/chara_id: members.json has no row 99"},
+        {R"([{"id": 7, "first_clear": {"type": 5, "id": 99}}])", "new.json/7/first_clear: costumes.json has no row 99"},
         {R"([{"id": 7, "stages": [{"id": 2, "drops": [{"type": 4, "id": 99}]}]}])",
-         "new.json/7/stages/2/drops: items.json has no 99"},
+         "new.json/7/stages/2/drops: items.json has no row 99"},
         {R"([{"id": 7, "stages": [{"id": 2, "waves": [[{"monster": 1}, {"monster": 99}]]}]}])",
-         "new.json/7/stages/2/waves/monster: monsters.json has no 99"},
+         "new.json/7/stages/2/waves/monster: monsters.json has no row 99"},
         {R"([{"id": 7, "first_clear": {"type": 99}}])",
          "new.json/7/first_clear: no item stands for a reward of type 99"},
         {R"([{"id": 7}, {"id": 7}])", "new.json/7: is there twice"},
