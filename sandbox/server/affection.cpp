@@ -46,25 +46,26 @@ struct AffectionRows {
 /// As the script "Member/Details/giveitem" knows them.
 enum Reaction { kPleased = 1, kDelighted = 2 };
 
-const AffectionRows& Rows() {
-    static const auto rows = ReadDataFile<AffectionRows>("affection");
-    return rows;
-}
+const DataFile<AffectionRows> Rows{"affection"};
 
 const OnVeteran hasGiftsAndTokens{[](Player& player) {
     for (const auto& item : Rows().veteranItems) player.AddItem(item->itemId, item->count);
 }};
 
 std::vector<RewardRow> RewardsAt(int charaId, int level) {
-    const auto hers = [=](const auto& rows, int number) {
-        return rows.Where([=](const auto& row) { return row->charaId == charaId; }).at(number - 1)->id;
+    // 0 when she has fewer.
+    const auto hers = [=](const auto& rows, std::size_t number) {
+        const auto own = rows.Where([=](const auto& row) { return row->charaId == charaId; });
+        return number <= own.size() ? own[number - 1]->id : 0;
     };
     std::vector<RewardRow> rewards{{.type = RewardType::Gem, .count = Rows().gemsPerLevel}};
     for (const auto& row : Rows().levelRewards) {
         if (row->level != level) continue;
-        RewardRow& reward = rewards.emplace_back(row->reward);
+        RewardRow reward = row->reward;
         if (reward.type == RewardType::Costume) reward.id = hers(Master::Get().costumes, reward.id);
         if (reward.type == RewardType::Model) reward.id = hers(Master::Get().outfits, reward.id);
+        const bool isHerOwn = reward.type == RewardType::Costume || reward.type == RewardType::Model;
+        if (!isHerOwn || reward.id != 0) rewards.push_back(reward);
     }
     return rewards;
 }

@@ -31,6 +31,19 @@ bool WaitsForPlayer(const SavedBattle& battle) {
            (battle.outcome == Outcome::Won && !battle.resultTaken && !battle.isTrial);
 }
 
+/// Whether the data files still have all that it is fought with.
+bool IsIntact(const SavedBattle& battle) {
+    const Master& master = Master::Get();
+    const auto stage = StageIfAny(battle.questId, battle.stageId);
+    return stage && battle.wave < stage->waves.size() &&
+           std::ranges::all_of(battle.fight.fighters, [&](const auto& fighter) {
+               const bool isMember = !fighter->IsEnemy() || fighter->spars;
+               return (!isMember || ById(master.members, fighter->id)) &&
+                      std::ranges::all_of(fighter->skills,
+                                          [&](const auto& slot) { return bool(ById(master.skills, slot->id)); });
+           });
+}
+
 /// Gold and common drops are shared out over the waves; the rare ones lie with the last.
 void DealLoot(SavedBattle& battle, Dice& dice) {
     const StageRow& stage = StageOf(battle);
@@ -49,8 +62,14 @@ void DealLoot(SavedBattle& battle, Dice& dice) {
 
 }  // namespace
 
+Ref<StageRow> StageIfAny(int questId, int stageId) {
+    const auto quest = ById(Quests(), questId);
+    return quest ? ById(quest->stages, stageId) : nullptr;
+}
+
 RefList<SavedBattle> BattlesOf(Player& player) {
     auto& battles = player.State<BattleBook>().battles;
+    battles.RemoveIf([](const auto& battle) { return !IsIntact(*battle); });
     for (const auto& battle : battles)
         if (battle->raid && battle->outcome == Outcome::Running && player.now >= battle->raid->endsAt)
             Finish(*battle, Outcome::Lost, battle->raid->endsAt);

@@ -67,10 +67,11 @@ void Report(Call& call, const SavedBattle& battle, Result whileRunning) {
 
 Result TurnResult(const SavedBattle& battle) { return IsWipedOut(battle) ? Result::Continue : Result::NextTurn; }
 
-/// A card that shows the member as the stories do.
-int EverydayLook(int memberId) {
-    const int outfit = ById(Master::Get().members, memberId)->defaultModelCostume;
-    return Master::Get().costumes.Find([=](const auto& row) { return row->modelCostume == outfit; })->id;
+/// A card that shows the member as the stories do, if there is one.
+int EverydayLook(const Fighter& member) {
+    const int outfit = Master::Get().Member(member.id).defaultModelCostume;
+    const auto card = Master::Get().costumes.Find([=](const auto& row) { return row->modelCostume == outfit; });
+    return card ? card->id : member.look;
 }
 
 /// The party that the sortie confirmation showed: the team's groups, with a borrowed supporter in the fourth's place.
@@ -91,7 +92,7 @@ void Muster(Call& call, SavedBattle& battle) {
     if (party.empty()) throw Refusal(kRefused, "チームにメンバーがいません。");
     // The prologue's scenes surround this fight, so nobody changes for it.
     if (battle.isTutorial)
-        for (const auto& member : party) member->look = EverydayLook(member->id);
+        for (const auto& member : party) member->look = EverydayLook(*member);
     party.Append(battle.fight.fighters);
     battle.fight.fighters = party;
 }

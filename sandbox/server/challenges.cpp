@@ -49,10 +49,7 @@ struct Receipts {
 
 constexpr int kEveryTask = -1, kFeaturedCondition = 2;
 
-const RefList<ScheduleRow>& Schedules() {
-    static const auto rows = ReadDataFile<RefList<ScheduleRow>>("challenges");
-    return rows;
-}
+const DataFile<RefList<ScheduleRow>> Schedules{"challenges"};
 
 List<int>& Received(Player& player, const ScheduleRow& schedule) {
     auto& receipts = player.State<Receipts>();

@@ -36,8 +36,11 @@ const Endpoint getCharaList{"/getCharaList", ListMembers};
 
 void ListItems(Call& call) {
     const int type = call.Int("type");
-    call.reply.userItemList = call.player.items.Where(
-        [&](const auto& item) { return type == 0 || ById(Master::Get().items, item->itemId)->type == type; });
+    call.reply.userItemList = call.player.items.Where([&](const auto& item) {
+        // An item that the game no longer has is of no type.
+        const auto row = ById(Master::Get().items, item->itemId);
+        return type == 0 || (row && row->type == type);
+    });
 }
 const Endpoint getItemList{"/getItemList", ListItems};
 

@@ -55,10 +55,7 @@ struct TakenOffers {
 
 constexpr const char* kNoEnd = "0000-00-00 00:00:00";
 
-const RefList<ShopRow>& Shops() {
-    static const auto shops = ReadDataFile<RefList<ShopRow>>("exchange_shops");
-    return shops;
-}
+const DataFile<RefList<ShopRow>> Shops{"exchange_shops"};
 
 const ShopRow& AskedShop(const Call& call) {
     const auto shop = ById(Shops(), call.Int("id"));

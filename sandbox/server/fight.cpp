@@ -21,6 +21,9 @@ struct ConditionRow {
 };
 // clang-format on
 
+const DataFile<RefList<MonsterRow>> monsterFile{"monsters"};
+const DataFile<RefList<ConditionRow>> conditions{"conditions"};
+
 void Learn(Fighter& fighter, int skillId) {
     if (fighter.skills.size() < kMostSkills) fighter.skills.AddNew()->id = skillId;
 }
@@ -31,7 +34,7 @@ Ref<Fighter> MakeSparringPartner(int place, const EnemyRow& row) {
     partner->spars = true;
     // Only the party's fallen can be revived.
     partner->skills.RemoveIf([](const auto& slot) {
-        return static_cast<SkillType>(ById(Master::Get().skills, slot->id)->type) == SkillType::Revive;
+        return static_cast<SkillType>(Master::Get().Skill(slot->id).type) == SkillType::Revive;
     });
     return partner;
 }
@@ -57,7 +60,7 @@ Ref<Fighter> MakeEnemy(int place, const EnemyRow& row, bool escortsBoss) {
 
 Ref<Update::Member::Skill> DescribeSkill(const SkillSlot& slot) {
     using Manual = Update::Member::Skill::ManualType;
-    const SkillRow& row = *ById(Master::Get().skills, slot.id);
+    const SkillRow& row = Master::Get().Skill(slot.id);
     const auto type = static_cast<SkillType>(row.type);
     return MakeRef<Update::Member::Skill>(
         Update::Member::Skill{.name = row.name,
@@ -86,7 +89,7 @@ void DescribeCommon(const Fighter& fighter, Shown& shown) {
 
 void DescribeAsMember(const Fighter& fighter, Update::Member& member) {
     DescribeCommon(fighter, member);
-    const MemberRow& row = *ById(Master::Get().members, fighter.id);
+    const MemberRow& row = Master::Get().Member(fighter.id);
     member.characterId = fighter.id;
     member.costumeId = fighter.look;
     member.personality = row.personality;
@@ -97,7 +100,7 @@ void DescribeAsMember(const Fighter& fighter, Update::Member& member) {
 void DescribeAsEnemy(const Fighter& fighter, Update::Enemy& enemy) {
     DescribeCommon(fighter, enemy);
     if (fighter.spars) {
-        const MemberRow& row = *ById(Master::Get().members, fighter.id);
+        const MemberRow& row = Master::Get().Member(fighter.id);
         enemy.modelType = Update::Enemy::ModelType::Chara;
         enemy.modelId = fighter.look;
         enemy.textureId = fighter.id;
@@ -108,7 +111,7 @@ void DescribeAsEnemy(const Fighter& fighter, Update::Enemy& enemy) {
         enemy.textureId = fighter.look;
     }
     enemy.type = fighter.rank;
-    enemy.nextSkillIconId = ById(Master::Get().skills, fighter.skills.at(fighter.plannedSlot)->id)->icon;
+    enemy.nextSkillIconId = Master::Get().Skill(fighter.skills.at(fighter.plannedSlot)->id).icon;
     if (fighter.looted) enemy.items = DropKinds(fighter);
 }
 
@@ -130,15 +133,11 @@ std::vector<Ref<Fighter>> Runners(const Fight& fight) {
 
 int Roll(Dice& dice, int count) { return static_cast<int>(dice() % static_cast<unsigned>(std::max(count, 1))); }
 
-const MonsterRow& FindMonster(int monsterId) {
-    static const auto monsters = ReadDataFile<RefList<MonsterRow>>("monsters");
-    return *ById(monsters, monsterId);
-}
+const RefList<MonsterRow>& Monsters() { return monsterFile(); }
 
-std::string ConditionName(int type) {
-    static const auto rows = ReadDataFile<RefList<ConditionRow>>("conditions");
-    return rows.Find([=](const auto& row) { return row->type == type; })->name;
-}
+const MonsterRow& FindMonster(int monsterId) { return RowOf("monsters", Monsters(), monsterId); }
+
+std::string ConditionName(int type) { return RowOf("conditions", conditions(), type, &ConditionRow::type).name; }
 
 Ref<Fighter> MakeMember(int index, const R::UserCostume& costume) {
     const auto member = MakeRef<Fighter>();

@@ -92,6 +92,7 @@ struct Fight {
 
 using Steps = RefList<R::Battle::Action>;
 
+const RefList<MonsterRow>& Monsters();
 const MonsterRow& FindMonster(int monsterId);
 /// `costume` carries the member's values as they count in the fight.
 Ref<Fighter> MakeMember(int index, const R::UserCostume& costume);

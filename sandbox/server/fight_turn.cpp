@@ -21,7 +21,7 @@ constexpr int kMissChance = 4, kGuardChance = 15, kCriticalChance = 10, kEnemySk
 constexpr int kCriticalRate = 150, kModeRate = 130, kHpPerMode = 25;
 constexpr int kBreakTurns = 2;
 
-const SkillRow& RowOf(const SkillSlot& slot) { return *ById(Master::Get().skills, slot.id); }
+const SkillRow& RowOf(const SkillSlot& slot) { return Master::Get().Skill(slot.id); }
 SkillType TypeOf(const SkillRow& skill) { return static_cast<SkillType>(skill.type); }
 int Percent(int value, int rate) { return static_cast<int>(std::int64_t{value} * rate / 100); }
 

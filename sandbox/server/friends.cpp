@@ -43,10 +43,7 @@ enum class FriendAction { Ask = 1, Approve, Reject, Remove, RejectAll };
 /// The values of a reply's `invalid`.
 enum InvitationResult { kAccepted, kWrongId, kAlreadyEntered, kInviterFull };
 
-const FriendRows& Rows() {
-    static const auto rows = ReadDataFile<FriendRows>("friends");
-    return rows;
-}
+const DataFile<FriendRows> Rows{"friends"};
 
 Circle& CircleOf(Player& player) {
     auto& circle = player.State<Circle>();

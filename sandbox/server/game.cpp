@@ -26,7 +26,7 @@ bool SameSecret(std::string_view a, std::string_view b) {
 
 Game::Game(const std::filesystem::path& dataFolder, std::uint32_t seed, std::function<std::int64_t()> clock)
     : database_(dataFolder), dice_(seed), clock_(std::move(clock)) {
-    Master::Get();
+    CheckDataFiles();
 }
 
 Bytes Game::Answer(const Endpoint& endpoint, std::string_view path, std::string_view body) {

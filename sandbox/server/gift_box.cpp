@@ -64,10 +64,7 @@ struct Mailbox {
 constexpr int kHistoryDays = 30;
 constexpr std::size_t kMostAtOnce = 20;
 
-const GiftRows& Rows() {
-    static const auto rows = ReadDataFile<GiftRows>("gifts");
-    return rows;
-}
+const DataFile<GiftRows> Rows{"gifts"};
 
 Mailbox& MailboxOf(Player& player) {
     auto& mailbox = player.State<Mailbox>();
@@ -121,7 +118,7 @@ void GetGiftBox(Call& call) {
     });
 
     const auto box = call.reply.giftBox = MakeRef<R::GiftBox>();
-    auto newestFirst = saved.Items();
+    auto newestFirst = KnownGifts(player).Items();
     std::ranges::reverse(newestFirst);
     std::ranges::stable_sort(newestFirst, std::greater(), [](const auto& gift) { return gift->receivedAt; });
     for (const auto& gift : newestFirst) {

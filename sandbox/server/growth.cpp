@@ -36,10 +36,7 @@ struct Storehouse {
 
 // clang-format on
 
-const GrowthRows& Rows() {
-    static const auto rows = ReadDataFile<GrowthRows>("growth");
-    return rows;
-}
+const DataFile<GrowthRows> Rows{"growth"};
 
 int ExpAt(int level) { return ExpForLevel(level, Master::Get().rules.costumeExpStep); }
 
@@ -155,7 +152,7 @@ const Endpoint powerupCostume{"/powerupCostume", Powerup};
 void PriceLimitbreak(Call& call) {
     constexpr int kFirstCrystal = 100, kRainbowCrystal = 110;
     OwnedCostume broken = *InBox(call.player, call.Int("target_costume"));
-    const CostumeRow& row = *ById(Master::Get().costumes, broken.costumeId);
+    const CostumeRow& row = Master::Get().Costume(broken.costumeId);
     Require(++broken.limitBreaks <= row.MaxLimitBreaks(), "これ以上限界突破できません。");
 
     auto& result = *(call.reply.limitbreakCostumeResult = MakeRef<R::LimitbreakCostumeResult>());
@@ -163,7 +160,7 @@ void PriceLimitbreak(Call& call) {
     result.requireGold = Rows().limitBreakGold * row.rarity * broken.limitBreaks;
     const auto ask = [&](int itemId, int count) {
         *result.useItemList.AddNew() = {itemId, count, call.player.ItemCount(itemId),
-                                        ById(Master::Get().items, itemId)->iconId};
+                                        Master::Get().Item(itemId).iconId};
     };
     ask(kFirstCrystal + row.element, row.rarity * broken.limitBreaks);
     if (row.rarity >= static_cast<int>(Const::Rarity::SR)) ask(kRainbowCrystal, broken.limitBreaks);

@@ -58,10 +58,7 @@ struct HomeLife {
 
 constexpr int kVrStep = 1, kChallengeStep = 2;
 
-const HomeRows& Rows() {
-    static const auto rows = ReadDataFile<HomeRows>("home");
-    return rows;
-}
+const DataFile<HomeRows> Rows{"home"};
 
 /// The partner asks the player out once a day; 0 once she has.
 int DateMember(Player& player) { return player.State<HomeLife>().dateDay == player.Day() ? 0 : player.partner; }

@@ -17,10 +17,11 @@ struct Attendance {
 };
 // clang-format on
 
+const DataFile<R::LoginBonusData> Calendar{"login_bonus"};
+
 /// The calendar as it looks on that day of attendance, from 0.
 Ref<R::LoginBonusData> DescribeDay(int number) {
-    static const auto calendar = ReadDataFile<R::LoginBonusData>("login_bonus");
-    const auto shown = MakeRef<R::LoginBonusData>(record::DeepCopy(calendar));
+    const auto shown = MakeRef<R::LoginBonusData>(record::DeepCopy(Calendar()));
     shown->count = number % shown->rewards.size();
     for (const auto& day : shown->rewards) {
         if (!day->item) continue;
@@ -48,12 +49,13 @@ void GiveBonus(Call& call) {
         ++attendance.days;
         ++untold;
     }
+    if (Calendar().rewards.empty()) untold = 0;
 
     const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
     bonus->get = untold == 0;
     for (int day = attendance.days - untold; day < attendance.days; ++day)
         bonus->loginBonusDataList.push_back(DescribeDay(day));
-    if (!isFirstToday) return;
+    if (!isFirstToday || untold == 0) return;
     const R::LoginBonusData& today = *bonus->loginBonusDataList.back();
     Pay(player, *today.rewards[today.count]);
 }

@@ -29,6 +29,8 @@ struct LotteryLife {
 };
 // clang-format on
 
+const DataFile<LotteryRows> lotteryFile{"lotteries"};
+
 constexpr int kNewcomerType = 5;
 constexpr int kLongestHistory = 30;
 
@@ -43,13 +45,18 @@ const LotteryRow& OpenLottery(Call& call) {
 }
 
 RefList<R::LotGroup> OpenGroups(Player& player) {
-    return TheLotteries().groups.Where(
-        [&](const auto& group) { return IsOpen(player, *ById(TheLotteries().lotteries, group->lotIds.front())); });
+    return TheLotteries().groups.Where([&](const auto& group) {
+        return IsOpen(player, RowOf("lotteries", TheLotteries().lotteries, group->lotIds.front()));
+    });
 }
 
-/// Valid until the next call.
+/// Valid until the next call. A box whose prizes have been changed since so that they no longer fit begins anew.
 PrizeBox BoxOf(Player& player, const LotteryRow& lottery) {
-    return {lottery, player.State<LotteryLife>().boxes[std::to_string(lottery.id)]};
+    BoxProgress& progress = player.State<LotteryLife>().boxes[std::to_string(lottery.id)];
+    progress.index = std::min(progress.index, lottery.boxes.size() - 1);
+    const PrizeBox box(lottery, progress);
+    if (!box.Fits()) progress.drawn = kEmptyList;
+    return box;
 }
 
 std::string KeyOf(const LotteryRow& lottery, const DrawOptionRow& option) {
@@ -253,10 +260,7 @@ const OnVeteran isNoNewcomer{[](Player& player) { player.State<LotteryLife>().ne
 
 }  // namespace
 
-const LotteryRows& TheLotteries() {
-    static const auto rows = ReadDataFile<LotteryRows>("lotteries");
-    return rows;
-}
+const LotteryRows& TheLotteries() { return lotteryFile(); }
 
 void AnnounceLotteries(Player& player, R::LoginData& login) {
     auto& until = player.State<LotteryLife>().newcomerUntil;

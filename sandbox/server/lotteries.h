@@ -96,6 +96,8 @@ class PrizeBox {
 public:
     PrizeBox(const LotteryRow& lottery, BoxProgress& progress) : lottery_(lottery), progress_(progress) {}
 
+    /// Whether it holds all that has been drawn.
+    bool Fits() const;
     int Size() const;
     int Drawn() const { return progress_.drawn.size(); }
     /// Takes one of the remaining prizes, each as likely as any other.

@@ -73,6 +73,11 @@ Ref<R::BoxLotReward> DescribePrize(const RewardRow& reward) {
     return prize;
 }
 
+bool PrizeBox::Fits() const {
+    return std::ranges::all_of(
+        progress_.drawn, [this](int position) { return position < Row().prizes.size() && Remaining(position) >= 0; });
+}
+
 int PrizeBox::Size() const {
     int size = 0;
     for (const auto& prize : Row().prizes) size += prize->stock;

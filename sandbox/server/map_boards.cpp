@@ -7,10 +7,26 @@ namespace {
 
 using Cell = R::MapBegin::Cell;
 
+void CheckBoards();
+const DataFile<RefList<MapRow>> maps{"maps", CheckBoards};
+
 /// A blank outside the drawing.
 char MarkAt(const BoardRow& board, int line, int column) {
     if (line < 0 || line >= board.drawing.size()) return ' ';
     return column >= 0 && column < std::ssize(board.drawing[line]) ? board.drawing[line][column] : ' ';
+}
+
+void CheckBoards() {
+    for (const auto& map : maps())
+        for (const auto& board : map->boards) {
+            for (const Place place : PlacesOf(*board)) {
+                const auto cell = CellAt(*map, *board, place);
+                if (!cell || (cell->encounter != 0 && !ById(map->encounters, cell->encounter)))
+                    throw engine::LoadError(Format("the legend or the encounters of {0}-{1} lack \"{2}\"", map->questId,
+                                                   map->stageId, MarkAt(*board, 2 * place.row, 2 * place.col)));
+            }
+            StartOf(*map, *board);
+        }
 }
 
 /// `marks` are those of the passage values 1 to 3.
@@ -21,9 +37,12 @@ Passage PassageOf(char mark, std::string_view marks) {
 
 }  // namespace
 
+Ref<MapRow> MapIfAny(int questId, int stageId) {
+    return maps().Find([=](const auto& row) { return row->questId == questId && row->stageId == stageId; });
+}
+
 const MapRow& FindMap(int questId, int stageId) {
-    static const auto maps = ReadDataFile<RefList<MapRow>>("maps");
-    const auto map = maps.Find([=](const auto& row) { return row->questId == questId && row->stageId == stageId; });
+    const auto map = MapIfAny(questId, stageId);
     if (!map) throw Refusal(kRefused, "このステージにマップはありません。");
     return *map;
 }

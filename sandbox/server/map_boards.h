@@ -67,7 +67,8 @@ struct Place {
     bool operator==(const Place&) const = default;
 };
 
-/// Refuses a stage that has none.
+/// Absent for a stage that has none; `FindMap` refuses it.
+Ref<MapRow> MapIfAny(int questId, int stageId);
 const MapRow& FindMap(int questId, int stageId);
 /// Row by row.
 std::vector<Place> PlacesOf(const BoardRow& board);

@@ -34,9 +34,24 @@ RefList<MapTeam> Muster(const Player& player, int deckId, const Ref<R::UserCostu
     return teams;
 }
 
+/// Whether the data files still have its board, with a cell under the token, and everybody's costume.
+bool IsIntact(const MapRun& run) {
+    const auto map = StageIfAny(run.questId, run.stageId) ? MapIfAny(run.questId, run.stageId) : nullptr;
+    if (!map || run.board >= map->boards.size() || !CellAt(*map, *map->boards[run.board], {run.row, run.col}))
+        return false;
+    for (const auto& team : run.teams)
+        for (const auto& member : team->members)
+            if (member && !ById(Master::Get().costumes, member->costume->costumeId)) return false;
+    return run.battleId.empty() || PendingEncounter(run);
+}
+
 }  // namespace
 
-Ref<MapRun> RunOf(Player& player) { return player.State<MapBook>().run; }
+Ref<MapRun> RunOf(Player& player) {
+    auto& run = player.State<MapBook>().run;
+    if (run && !IsIntact(*run)) run = nullptr;
+    return run;
+}
 
 MapRun& RequireRun(Player& player) {
     if (!RunOf(player)) throw Refusal(kRefused, "探索中のマップはありません。");
@@ -123,7 +138,7 @@ Ref<R::BattleMember> DescribeMapMember(const Ref<MapMember>& member) {
     const R::UserCostume& costume = *member->costume;
     const auto shown = MakeRef<R::BattleMember>(
         R::BattleMember{.charaId = costume.charaId,
-                        .equippedModelCostumeId = ById(Master::Get().costumes, costume.costumeId)->modelCostume,
+                        .equippedModelCostumeId = Master::Get().Costume(costume.costumeId).modelCostume,
                         .iconId = costume.costumeId,
                         .element = orsol::battle::ElementType(costume.elementId),
                         .rarity = orsol::battle::RarityType(costume.rarity),

@@ -46,7 +46,7 @@ struct MapRun {
 
 // clang-format on
 
-/// Absent when the player is on no map.
+/// Absent when the player is on no map, or on one that the data files no longer have as it was.
 Ref<MapRun> RunOf(Player& player);
 /// Refuses when the player is on no map.
 MapRun& RequireRun(Player& player);

@@ -14,6 +14,7 @@ int Grown(int first, int last, int level, int maxLevel) {
 /// One option for each step of rarity above the first; which ones follows from the id.
 void AddOptions(R::UserCostume& costume) {
     const auto& names = Master::Get().options;
+    if (names.empty()) return;
     for (int slot = 0; slot < costume.rarity - 1; ++slot) {
         const auto& name = names.at((costume.costumeId + slot * 2 + slot / 3) % names.size());
         const auto option = costume.options.AddNew();
@@ -28,6 +29,14 @@ void AddOptions(R::UserCostume& costume) {
 const Master& Master::Get() {
     static const Master master;
     return master;
+}
+
+int MemberRow::BirthdayNumber() const {
+    const auto parts = engine::Split(engine::Replace(engine::Replace(birthday, "月", " "), "日", ""), " ");
+    const auto month = engine::ParseInt(parts.front()), day = engine::ParseInt(parts.back());
+    if (parts.size() != 2 || !month || !day)
+        throw engine::LoadError(Format("the birthday of member {0} is not like 4月8日", id));
+    return *month * 100 + *day;
 }
 
 int CostumeRow::LevelCap(int limitBreaks) const {
@@ -46,12 +55,12 @@ int LevelForExp(int exp, int step, int maxLevel) {
 
 Ref<R::UserCostume> DescribeCostume(int costumeId, int level, int limitBreaks, int awakenings) {
     const Master& master = Master::Get();
-    const CostumeRow& row = *ById(master.costumes, costumeId);
+    const CostumeRow& row = master.Costume(costumeId);
     const auto costume = MakeRef<R::UserCostume>();
     costume->costumeId = row.id;
     costume->name = row.name;
     costume->charaId = row.charaId;
-    costume->charaName = ById(master.members, row.charaId)->shortName;
+    costume->charaName = master.Member(row.charaId).shortName;
     costume->elementId = row.element;
     costume->rarity = costume->optionRarity = row.rarity;
     costume->battleType = row.battleType;
@@ -72,7 +81,7 @@ Ref<R::UserCostume> DescribeCostume(int costumeId, int level, int limitBreaks, i
     costume->sellPrice = costume->powerupMaterialExp = 100 * row.rarity * row.rarity;
     costume->medal = 5 * std::max(row.rarity - 2, 0) * std::max(row.rarity - 2, 0);
     for (int slot = 0; slot < row.skills.size(); ++slot) {
-        const SkillRow& skill = *ById(master.skills, row.skills[slot]);
+        const SkillRow& skill = master.Skill(row.skills[slot]);
         *costume->skills.AddNew() = {.id = skill.id,
                                      .level = 1 + awakenings,
                                      .name = skill.name,
@@ -88,7 +97,7 @@ Ref<R::UserCostume> DescribeCostume(int costumeId, int level, int limitBreaks, i
 
 Ref<R::UserChara> DescribeMember(int charaId, int level, int limitBreaks) {
     const Master& master = Master::Get();
-    const MemberRow& row = *ById(master.members, charaId);
+    const MemberRow& row = master.Member(charaId);
     const auto member = MakeRef<R::UserChara>();
     member->charaId = row.id;
     member->ordinal = (row.id - 1) / master.rules.membersPerSquad + 1;
@@ -122,7 +131,7 @@ Ref<R::UserChara> DescribeMember(int charaId, int level, int limitBreaks) {
 }
 
 Ref<R::ResponseItem> DescribeItem(int itemId, int count) {
-    const R::MstParam& row = *ById(Master::Get().items, itemId);
+    const R::MstParam& row = Master::Get().Item(itemId);
     return MakeRef<R::ResponseItem>(R::ResponseItem{itemId, count, row.name, row.iconId});
 }
 

@@ -2,31 +2,14 @@
 
 #include <filesystem>
 
-#include "data/record_io.h"
 #include "data/records/item.h"
 #include "data/records/player.h"
 #include "engine/platform/files.h"
+#include "sandbox/server/data_files.h"
 
 namespace sandbox {
 
 using R = OrsolResponse;
-
-/// One of the data files, such as "quests", as a record or a list of them. A topic keeps its own in a static.
-template <class T>
-T ReadDataFile(std::string_view name) {
-    const auto file = engine::Folders::Install() / "sandbox-data" / Format("{0}.json", name);
-    try {
-        return record::FromJson<T>(engine::ReadFile(file).value_or(""));
-    } catch (const record::ReadError& failure) {
-        throw engine::LoadError(Format("{0}: {1}", file.native(), failure.what()));
-    }
-}
-
-/// The row with that `id`; absent when there is none.
-template <class T>
-Ref<T> ById(const RefList<T>& rows, int id) {
-    return rows.Find([id](const Ref<T>& row) { return row->id == id; });
-}
 
 // clang-format off
 
@@ -51,6 +34,9 @@ struct MemberRow {
         (int, gacha, "gacha")
         (int, defaultModelCostume, "default_model_costume")
     )
+
+    /// 408 for 4月8日. Throws for a text of another form.
+    int BirthdayNumber() const;
 };
 
 struct CostumeRow {
@@ -161,6 +147,13 @@ struct Master {
     RefList<R::MstParam> items = ReadDataFile<RefList<R::MstParam>>("items");
     RefList<R::MstParam> itemExchanges = ReadDataFile<RefList<R::MstParam>>("item_exchanges");
     RefList<R::OptionName> options = ReadDataFile<RefList<R::OptionName>>("options");
+
+    /// See `RowOf`. What a request names is looked up with `ById`, and refused when it is absent.
+    const MemberRow& Member(int id) const { return RowOf("members", members, id); }
+    const CostumeRow& Costume(int id) const { return RowOf("costumes", costumes, id); }
+    const OutfitRow& Outfit(int id) const { return RowOf("model_costumes", outfits, id); }
+    const SkillRow& Skill(int id) const { return RowOf("skills", skills, id); }
+    const R::MstParam& Item(int id) const { return RowOf("items", items, id); }
 };
 
 inline constexpr std::int64_t kDaySeconds = 24 * 3600;

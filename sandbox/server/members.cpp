@@ -40,6 +40,8 @@ struct ReceivedPresents {
 
 // clang-format on
 
+const DataFile<CampaignRows> Rows{"presents"};
+
 /// A campaign as it runs today. Its id is its type.
 struct Campaign {
     CampaignType type;
@@ -59,20 +61,17 @@ struct Campaign {
 int LastBirthday(const Player& player, int charaId) {
     constexpr int kYear = 10'000;
     const auto today = *engine::DateTime::Parse(DateText(player.now));
-    constexpr std::string_view kMonth = "月";
-    const std::string& date = ById(Master::Get().members, charaId)->birthday;
-    const int day = std::stoi(date) * 100 + std::stoi(date.substr(date.find(kMonth) + kMonth.size()));
+    const int day = Master::Get().Member(charaId).BirthdayNumber();
     return (day <= today.month * 100 + today.day ? today.year : today.year - 1) * kYear + day;
 }
 
 /// The last birthday is celebrated until the next, so that the sample always has one.
 std::vector<Campaign> Campaigns(const Player& player) {
-    static const auto rows = ReadDataFile<CampaignRows>("presents");
-    std::vector<Campaign> campaigns{{CampaignType::Normal, rows.weekly, rows.weekly.members, player.Day() / 7}};
+    std::vector<Campaign> campaigns{{CampaignType::Normal, Rows().weekly, Rows().weekly.members, player.Day() / 7}};
     if (player.members.empty()) return campaigns;
     const auto birthday = [&](const auto& member) { return LastBirthday(player, member->id); };
     const auto latest = std::ranges::max(player.members, {}, birthday);
-    campaigns.push_back({CampaignType::Birthday, rows.birthday, {latest->id}, birthday(latest)});
+    campaigns.push_back({CampaignType::Birthday, Rows().birthday, {latest->id}, birthday(latest)});
     return campaigns;
 }
 

@@ -195,7 +195,8 @@ Ref<PanelBattle> LatestPanelBattle(Player& player) {
     if (!battle || !IsRunning(*battle)) return battle;
     if (!RunOf(player) || RunOf(player)->battleId != battle->id)
         battle->outcome = Outcome::Lost;
-    else if (battle->raid && player.now >= battle->raid->endsAt)
+    else if (!IsIntact(battle->fight) || battle->wave >= PendingEncounter(*RunOf(player))->waves.size() ||
+             (battle->raid && player.now >= battle->raid->endsAt))
         Lose(player, *battle);
     ExpireConditions(battle->fight, player.now);
     return battle;

@@ -55,25 +55,33 @@ struct PanelConditionRow {
 };
 // clang-format on
 
-const PanelRules& TheRules() {
-    static const auto rules = ReadDataFile<PanelRules>("panel_skills");
-    return rules;
-}
+void CheckKits();
+const DataFile<PanelRules> TheRules{"panel_skills", CheckKits};
+const DataFile<RefList<PanelConditionRow>> conditions{"panel_conditions"};
 
-const PanelSkillRow& SkillOf(int id) { return *ById(TheRules().skills, id); }
+const PanelSkillRow& SkillOf(int id) { return RowOf("panel_skills", TheRules().skills, id); }
 
 std::string NameOf(ConditionType type) {
-    static const auto rows = ReadDataFile<RefList<PanelConditionRow>>("panel_conditions");
-    return rows.Find([=](const auto& row) { return row->type == type; })->name;
+    return RowOf("panel_conditions", conditions(), type, &PanelConditionRow::type).name;
 }
+
+const PanelKitRow& KitOf(const MemberRow& member) { return RowOf("panel_skills", TheRules().members, member.id); }
+const PanelKitRow& KitOf(const MonsterRow& monster) { return RowOf("panel_skills", TheRules().monsters, monster.id); }
 
 /// A costume of the lowest rarity lacks her last skill.
 RefList<SkillSlot> SkillsOf(const R::UserCostume& costume) {
     RefList<SkillSlot> slots;
     slots.AddNew()->id = costume.elementId;
-    for (const int id : ById(TheRules().members, costume.charaId)->skills) slots.AddNew()->id = id;
+    for (const int id : KitOf(Master::Get().Member(costume.charaId)).skills) slots.AddNew()->id = id;
     if (RarityType(costume.rarity) == RarityType::N) slots.Edit().pop_back();
     return slots;
+}
+
+void CheckKits() {
+    for (const auto& member : Master::Get().members)
+        for (const int id : KitOf(*member).skills) SkillOf(id);
+    for (const auto& monster : Monsters())
+        for (const int id : KitOf(*monster).skills) SkillOf(id);
 }
 
 std::vector<Ref<PanelFighter>> StandingOf(const RefList<PanelFighter>& side) {
@@ -160,13 +168,23 @@ void FieldEnemies(PanelFight& fight, const RefList<EnemyRow>& wave, const MapRun
         enemy.element = monster.element;
         enemy.hp = enemy.maxHp = static_cast<int>(atk * toughness / kHpPerBlow / count);
         enemy.atk = static_cast<int>(leastHp * fierceness / kFellingAttack);
-        enemy.skills.AddNew()->id = ById(TheRules().monsters, monster.id)->skills.front();
+        enemy.skills.AddNew()->id = KitOf(monster).skills.front();
         enemy.row = MakeRef<EnemyRow>(row);
         enemy.mode = row.boss ? ModeType::Normal : ModeType::None;
     }
 }
 
 bool AnyStands(const RefList<PanelFighter>& side) { return !StandingOf(side).empty(); }
+
+bool IsIntact(const PanelFight& fight) {
+    for (const auto& side : {fight.members, fight.enemies})
+        for (const auto& fighter : side) {
+            if (fighter->row && !ById(Monsters(), fighter->row->monster)) return false;
+            for (const auto& slot : fighter->skills)
+                if (!ById(TheRules().skills, slot->id)) return false;
+        }
+    return true;
+}
 
 void ExpireConditions(PanelFight& fight, std::int64_t now) {
     for (const auto& side : {fight.members, fight.enemies})

@@ -54,6 +54,8 @@ void FieldTeam(PanelFight& fight, const MapTeam& team);
 /// The enemies are measured against the run's members, so that any party has a few turns of work with them.
 void FieldEnemies(PanelFight& fight, const RefList<EnemyRow>& wave, const MapRun& run);
 bool AnyStands(const RefList<PanelFighter>& side);
+/// Whether the data files still have all monsters and skills in it.
+bool IsIntact(const PanelFight& fight);
 /// Removes the conditions whose time is up.
 void ExpireConditions(PanelFight& fight, std::int64_t now);
 

@@ -158,13 +158,13 @@ void Player::AddItem(int itemId, int count) {
             return Add(friendPoints, count, "トモダチメダルが足りません。");
         default:
             auto item = items.Find([=](const auto& held) { return held->itemId == itemId; });
-            if (!item) (item = items.AddNew())->itemId = itemId;
+            if (!item) (item = items.AddNew())->itemId = Master::Get().Item(itemId).id;
             Add(item->count, count, "アイテムが足りません。");
     }
 }
 
 Ref<OwnedCostume> Player::AddCostume(int costumeId) {
-    const CostumeRow& row = *ById(Master::Get().costumes, costumeId);
+    const CostumeRow& row = Master::Get().Costume(costumeId);
     if (!ById(members, row.charaId)) members.AddNew()->id = row.charaId;
     const auto lock = static_cast<Const::CostumeAutoLock>(autoLock);
     const auto lockFrom = lock == Const::CostumeAutoLock::SR_AND_OVER ? Const::Rarity::SR : Const::Rarity::SSR;
@@ -208,7 +208,7 @@ void Player::MoveCostume(int possessionId, int warehouse) {
 }
 
 List<int> Player::OutfitsOf(int charaId) const {
-    const int first = ById(Master::Get().members, charaId)->defaultModelCostume;
+    const int first = Master::Get().Member(charaId).defaultModelCostume;
     List<int> hers;
     for (const auto& row : Master::Get().outfits)
         if (row->charaId == charaId && (row->id == first || outfits.contains(row->id))) hers.push_back(row->id);
@@ -293,7 +293,7 @@ Ref<R::UserChara> Player::Member(int charaId) const {
 }
 
 Ref<R::UserCostume> DescribeOwned(const OwnedCostume& owned) {
-    const int cap = ById(Master::Get().costumes, owned.costumeId)->LevelCap(owned.limitBreaks);
+    const int cap = Master::Get().Costume(owned.costumeId).LevelCap(owned.limitBreaks);
     const int level = LevelForExp(owned.exp, TheRules().costumeExpStep, cap);
     const auto costume = DescribeCostume(owned.costumeId, level, owned.limitBreaks, owned.awakenings);
     costume->exp = owned.exp;

@@ -24,7 +24,7 @@ Ref<R::QuestRewardIcon> DescribeReward(const Ref<RewardRow>& reward) {
     const auto icon = MakeRef<R::QuestRewardIcon>();
     *icon = {.type = int(reward->type), .id = reward->id, .quantity = reward->count};
     if (reward->type == Const::RewardType::Costume) {
-        const CostumeRow& costume = *ById(Master::Get().costumes, reward->id);
+        const CostumeRow& costume = Master::Get().Costume(reward->id);
         icon->rarity = icon->optionRarity = costume.rarity;
         icon->element = costume.element;
     }

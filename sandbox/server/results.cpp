@@ -51,10 +51,11 @@ bool IsEventItem(const RewardRow& row) {
     return row.type == RewardType::Item && std::ranges::count(TheEvent().items, row.id);
 }
 
-/// Like drops become one entry; each costume has its own.
+/// Like drops become one entry; each costume has its own. Those that the game no longer has are left out.
 RefList<RewardRow> Merged(const RefList<RewardRow>& drops) {
     RefList<RewardRow> merged;
     for (const auto& drop : drops) {
+        if (!StillExists(*drop)) continue;
         const auto same = merged.Find([&](const auto& row) { return row->type == drop->type && row->id == drop->id; });
         if (same && drop->type != RewardType::Costume)
             same->count += drop->count;
@@ -101,7 +102,7 @@ void ExchangeParts(Player& player, const PartsRow& parts, Result& result) {
     Give(player, {.type = RewardType::Costume, .id = parts.costume});
     const auto costume = DescribeCostume(parts.costume);
     *result.exchangedParts.AddNew() = {.itemIconId = parts.item,
-                                       .itemName = ById(Master::Get().items, parts.item)->name,
+                                       .itemName = Master::Get().Item(parts.item).name,
                                        .itemQuantity = parts.count,
                                        .costumeId = parts.costume,
                                        .costumeName = costume->name,
@@ -173,7 +174,7 @@ void PayClear(Player& player, const StageRow& stage, float hpLeft, Result& resul
 /// Names the members and the kinds of costume that the player has beyond the first so many.
 void DescribeNews(const Player& player, int oldMembers, int oldCostumes, Result& result) {
     for (int i = oldMembers; i < player.members.size(); ++i) {
-        const MemberRow& member = *ById(Master::Get().members, player.members[i]->id);
+        const MemberRow& member = Master::Get().Member(player.members[i]->id);
         *result.getNewCharacters.AddNew() = {
             .type = Result::Reward::Type::Character, .iconId = member.id, .isNew = true, .message = member.name};
     }

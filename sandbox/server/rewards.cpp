@@ -1,5 +1,7 @@
 #include "sandbox/server/rewards.h"
 
+#include <iostream>
+
 #include "data/records/gift.h"
 #include "data/records/lottery.h"
 #include "data/reward_item.h"
@@ -14,6 +16,7 @@ using Const::RewardType;
 constexpr int kRoomItemIcons = 1700;
 
 void SendGift(Player& player, const RewardRow& reward, const GiftNote& note) {
+    (void)NameOf(reward);  // throws before anything unknown lies in the account
     auto& saved = player.State<SavedGifts>();
     *saved.gifts.AddNew() = {.id = ++saved.lastId,
                              .reward = reward,
@@ -42,29 +45,43 @@ Given Give(Player& player, const RewardRow& reward, const std::optional<GiftNote
     else if (reward.type == RewardType::Costume)
         return GiveCostumes(player, reward.id, reward.count);
     else if (reward.type == RewardType::Model)
-        AddOnce(player.outfits, ById(Master::Get().outfits, reward.id)->id);
+        AddOnce(player.outfits, Master::Get().Outfit(reward.id).id);
     else if (reward.type == kRoomItemReward)
-        AddOnce(player.roomItems, reward.id);
+        AddOnce(player.roomItems, FindViewMode(reward.id).no);
     else
         player.AddItem(ItemIdOf(reward), reward.count);
     return {};
 }
 
+RefList<SavedGift> KnownGifts(Player& player) {
+    return player.State<SavedGifts>().gifts.Where([](const auto& gift) { return StillExists(gift->reward); });
+}
+
 RefList<SavedGift> WaitingGifts(Player& player) {
-    return player.State<SavedGifts>().gifts.Where([&](const auto& gift) { return gift->IsWaiting(player.now); });
+    return KnownGifts(player).Where([&](const auto& gift) { return gift->IsWaiting(player.now); });
 }
 
 int ItemIdOf(const RewardRow& reward) {
     if (const int itemId = RewardItemId(reward.type, reward.id)) return itemId;
-    throw std::invalid_argument("no item stands for a reward of that type");
+    throw engine::LoadError(Format("no item stands for a reward of type {0}", int(reward.type)));
+}
+
+bool StillExists(const RewardRow& reward) {
+    try {
+        (void)NameOf(reward);
+        return true;
+    } catch (const engine::LoadError& missing) {
+        std::cerr << "sandbox: a reward is left out: " << missing.what() << std::endl;
+        return false;
+    }
 }
 
 std::string NameOf(const RewardRow& reward) {
     const Master& master = Master::Get();
-    if (reward.type == RewardType::Costume) return ById(master.costumes, reward.id)->name;
-    if (reward.type == RewardType::Model) return ById(master.outfits, reward.id)->name;
-    if (reward.type == kRoomItemReward) return FindViewMode(reward.id)->name;
-    return ById(master.items, ItemIdOf(reward))->name;
+    if (reward.type == RewardType::Costume) return master.Costume(reward.id).name;
+    if (reward.type == RewardType::Model) return master.Outfit(reward.id).name;
+    if (reward.type == kRoomItemReward) return FindViewMode(reward.id).name;
+    return master.Item(ItemIdOf(reward)).name;
 }
 
 Ref<R::LotGiftItem> DescribeGiftItem(int itemId, int count) {
@@ -73,12 +90,12 @@ Ref<R::LotGiftItem> DescribeGiftItem(int itemId, int count) {
 }
 
 Ref<R::GiftModelCostume> DescribeOutfit(int outfitId) {
-    const OutfitRow& row = *ById(Master::Get().outfits, outfitId);
+    const OutfitRow& row = Master::Get().Outfit(outfitId);
     return MakeRef<R::GiftModelCostume>(R::GiftModelCostume{row.id, row.name, row.charaId});
 }
 
 Ref<R::ExchangeItemDioramaItem> DescribeRoomItem(int no) {
-    const R::Stares& row = *FindViewMode(no);
+    const R::Stares& row = FindViewMode(no);
     const bool isMembers = row.type <= int(Const::DioramaItemCategory::Face);
     return MakeRef<R::ExchangeItemDioramaItem>(
         R::ExchangeItemDioramaItem{.itemId = no,

@@ -62,13 +62,17 @@ struct Given {
 /// Puts a reward straight into the player's belongings or, with a note, into the gift box. A full costume box does not
 /// stop it: where it should, ask `Player::BoxRoom` first. A second copy of an outfit or a room item changes nothing.
 Given Give(Player& player, const RewardRow& reward, const std::optional<GiftNote>& note = std::nullopt);
-/// The gifts that are neither received nor expired, oldest first. To receive one, `Give` it and set `receivedAt`.
+/// All gifts but those whose thing is no longer in the data files. These stay in the account, should it come back.
+RefList<SavedGift> KnownGifts(Player& player);
+/// Those of them that are neither received nor expired, oldest first. To receive one, `Give` it and set `receivedAt`.
 RefList<SavedGift> WaitingGifts(Player& player);
 
-/// The item that stands for a currency or an item. Other rewards throw.
+/// The item that stands for a currency or an item. Other rewards throw `LoadError`.
 int ItemIdOf(const RewardRow& reward);
-/// Without the count.
+/// Without the count. Throws `LoadError` for what the data files do not have.
 std::string NameOf(const RewardRow& reward);
+/// For one that has been kept for the player. The server's log tells of what is gone.
+bool StillExists(const RewardRow& reward);
 
 /// The client's records for rewards, beside `DescribeItem` and `DescribeCostume`. An unknown id throws.
 Ref<R::LotGiftItem> DescribeGiftItem(int itemId, int count);

@@ -20,10 +20,12 @@ struct SampleRoom {
 };
 // clang-format on
 
+const DataFile<RefList<SampleRoom>> sampleRooms{"sample_rooms"};
+
 /// Room n is the work of rival n - 1.
 RoomBoard FirstBoard(std::int64_t now) {
     RoomBoard board;
-    for (const auto& row : ReadDataFile<RefList<SampleRoom>>("sample_rooms")) {
+    for (const auto& row : sampleRooms()) {
         const int rival = board.posts.size();
         const Player owner = Rival(rival);
         *board.posts.AddNew() = {.id = rival + 1,

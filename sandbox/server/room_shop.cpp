@@ -37,8 +37,10 @@ struct ShopFile {
 };
 // clang-format on
 
+Ref<R::DioramaShop> DescribeShop(const Player& player);
+const DataFile<ShopFile> Rows{"room_shop", [] { DescribeShop({}); }};
+
 Ref<R::DioramaShop> DescribeShop(const Player& player) {
-    static const auto file = ReadDataFile<ShopFile>("room_shop");
     const auto endDate = [&](int days) {
         return days == 0 ? "" : engine::Split(ShownDate(player.Midnight(days)), " ")[0];
     };
@@ -57,12 +59,12 @@ Ref<R::DioramaShop> DescribeShop(const Player& player) {
                                       .isPurchased = owned.contains(no),
                                       .stareNo = no};
     };
-    for (const auto& row : file.offers) {
+    for (const auto& row : Rows().offers) {
         if (!row->eachMember) offer(row->no, *row);
         if (row->eachMember)
             for (const auto& member : Master::Get().members) offer(member->id * 1000 + row->no, *row);
     }
-    for (const auto& row : file.bundles)
+    for (const auto& row : Rows().bundles)
         *shop->bundle.AddNew() = {row->name, row->banner, endDate(row->days), row->ids};
     return shop;
 }

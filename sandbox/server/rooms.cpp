@@ -210,10 +210,10 @@ void SearchUser(Call& call) {
             .isFollow = static_cast<bool>(board.FindFollow(call.player.invitationId, id))};
     std::ranges::stable_sort(user.iinetList.Edit(), std::greater(), [](const auto& room) { return room->iine; });
     for (const auto& owned : other->costumes) {
-        const CostumeRow& row = *ById(Master::Get().costumes, owned->costumeId);
-        if (user.iconId != 0 && (row.charaId != other->partner || row.rarity <= user.rarity)) continue;
-        user.iconId = row.id;
-        user.rarity = row.rarity;
+        const auto row = ById(Master::Get().costumes, owned->costumeId);
+        if (!row || (user.iconId != 0 && (row->charaId != other->partner || row->rarity <= user.rarity))) continue;
+        user.iconId = row->id;
+        user.rarity = row->rarity;
     }
 }
 const Endpoint searchUser{"/searchDioramaUser", SearchUser};

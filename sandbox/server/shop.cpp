@@ -27,10 +27,7 @@ struct GemLife {
 };
 // clang-format on
 
-const ShopRows& Rows() {
-    static const auto rows = ReadDataFile<ShopRows>("shop");
-    return rows;
-}
+const DataFile<ShopRows> Rows{"shop"};
 
 /// The last second of those of a player who has last been there on that day, given by its first second.
 std::int64_t EndOfGems(std::int64_t day) { return day + (Rows().gemDays + 1) * kDaySeconds - 1; }

@@ -8,6 +8,10 @@ namespace {
 
 constexpr int kArenaTriesPerDay = 3;
 
+const DataFile<RefList<QuestRow>> questFile{"quests", [] { ExtremeQuest(); }};
+const DataFile<EventRow> eventFile{"event"};
+const DataFile<RefList<RankingRewardRow>> rankingRewardFile{"extreme_rewards"};
+
 StageRecord& RecordOf(Player& player, const StageRow& stage) {
     RenewExtremeQuest(player);
     return player.State<QuestProgress>().stages[Format("{0}-{1}", stage.questId, stage.id)];
@@ -37,7 +41,7 @@ const OnVeteran hasClearedStages{AdvanceVeteran};
 
 const RefList<QuestRow>& Quests() {
     static const auto quests = [] {
-        const auto rows = ReadDataFile<RefList<QuestRow>>("quests");
+        const auto rows = questFile();
         for (const auto& quest : rows)
             for (const auto& stage : quest->stages) {
                 stage->questId = quest->id;
@@ -140,10 +144,7 @@ Clear RecordClear(Player& player, const StageRow& stage, float hpLeft, float poi
 
 std::int64_t RenewalEnd(const Player& player) { return player.Midnight(7 - static_cast<int>(player.Day() % 7)) - 1; }
 
-const EventRow& TheEvent() {
-    static const auto event = ReadDataFile<EventRow>("event");
-    return event;
-}
+const EventRow& TheEvent() { return eventFile(); }
 
 int NextEventReward(Player& player) {
     const int points = player.State<QuestProgress>().eventPoints;
@@ -152,13 +153,12 @@ int NextEventReward(Player& player) {
 }
 
 const QuestRow& ExtremeQuest() {
-    return *Quests().Find([](const auto& quest) { return quest->type == Const::QuestType::Extream; });
+    const auto quest = Quests().Find([](const auto& row) { return row->type == Const::QuestType::Extream; });
+    if (!quest) throw engine::LoadError("quests.json has no extreme quest");
+    return *quest;
 }
 
-const RefList<RankingRewardRow>& RankingRewards() {
-    static const auto rows = ReadDataFile<RefList<RankingRewardRow>>("extreme_rewards");
-    return rows;
-}
+const RefList<RankingRewardRow>& RankingRewards() { return rankingRewardFile(); }
 
 void RenewExtremeQuest(Player& player) {
     const std::int64_t week = player.Day() / 7;

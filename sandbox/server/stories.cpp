@@ -51,10 +51,7 @@ struct Bookmarks {
 };
 // clang-format on
 
-const Album& TheAlbum() {
-    static const auto album = ReadDataFile<Album>("stories");
-    return album;
-}
+const DataFile<Album> TheAlbum{"stories"};
 
 bool IsListed(Player& player, const ChapterRow& chapter) {
     return chapter.after == 0 || IsCleared(player, FindQuest(chapter.after));
@@ -109,7 +106,7 @@ void GetScenarios(Call& call) {
         for (const auto& episode : Episodes(call.player, *row))
             *ShelfOf(call.reply.charaScenarios, row->charaId).chapter.AddNew() = {row->title, episode};
     for (const auto& row : album.costumes) {
-        const CostumeRow& costume = *ById(Master::Get().costumes, row->costumeId);
+        const CostumeRow& costume = Master::Get().Costume(row->costumeId);
         *ShelfOf(call.reply.costumeScenarios, costume.charaId).chapter.AddNew() = {
             row->title, Episodes(call.player, *row), costume.modelCostume};
     }

@@ -8,6 +8,8 @@ namespace {
 
 constexpr int kNumbersPerMember = 1000;
 
+const DataFile<RefList<ViewModeRow>> memberViews{"member_views"}, roomItems{"room_items"};
+
 const Endpoint getDioramaItems{"/getDioramaItems",
                                [](Call& call) { call.reply.userDioramastareNo = OwnedRoomItems(call.player); }};
 
@@ -15,7 +17,7 @@ void ListOutfits(Call& call) {
     const int charaId = call.Int("chara_id");
     Require(ById(Master::Get().members, charaId), "そのメンバーはいません。");
     for (const int id : call.player.OutfitsOf(charaId)) {
-        const OutfitRow& row = *ById(Master::Get().outfits, id);
+        const OutfitRow& row = Master::Get().Outfit(id);
         *call.reply.charaModelCostumeList.AddNew() = {.costumeId = id,
                                                       .name = row.name,
                                                       .costumeType = row.type,
@@ -31,22 +33,19 @@ const Endpoint getModelCostumeList{"/getModelCostumeList", ListOutfits};
 const RefList<ViewModeRow>& ViewModes() {
     static const auto all = [] {
         RefList<ViewModeRow> rows;
-        const auto common = ReadDataFile<RefList<ViewModeRow>>("member_views");
         for (const auto& member : Master::Get().members)
-            for (const auto& row : common) {
+            for (const auto& row : memberViews()) {
                 ViewModeRow& hers = *rows.AddNew() = *row;
                 hers.id = member->id;
                 hers.no += member->id * kNumbersPerMember;
             }
-        rows.Append(ReadDataFile<RefList<ViewModeRow>>("room_items"));
+        rows.Append(roomItems());
         return rows;
     }();
     return all;
 }
 
-Ref<ViewModeRow> FindViewMode(int no) {
-    return ViewModes().Find([no](const auto& row) { return row->no == no; });
-}
+const ViewModeRow& FindViewMode(int no) { return RowOf("room_items", ViewModes(), no, &ViewModeRow::no); }
 
 List<int> OwnedRoomItems(const Player& player) {
     List<int> owned = kEmptyList;

@@ -21,8 +21,8 @@ struct ViewModeRow : R::Stares {
 // clang-format on
 
 const RefList<ViewModeRow>& ViewModes();
-/// Absent for an unknown number.
-Ref<ViewModeRow> FindViewMode(int no);
+/// An unknown number throws.
+const ViewModeRow& FindViewMode(int no);
 /// The numbers of the starter rows and of those that the player has been given.
 List<int> OwnedRoomItems(const Player& player);
 

@@ -17,14 +17,15 @@ struct Voter {
 };
 // clang-format on
 
+const DataFile<VoteCalendar> undatedVote{"vote_calendar"};
+
 }  // namespace
 
 VoteCalendar TheVote(Player& player) {
-    static const auto undated = ReadDataFile<VoteCalendar>("vote_calendar");
     std::int64_t& dayZero = player.State<Voter>().dayZero;
     if (dayZero == 0) dayZero = player.Midnight();
 
-    VoteCalendar vote = record::DeepCopy(undated);
+    VoteCalendar vote = record::DeepCopy(undatedVote());
     for (const auto& period : vote.periods) {
         period->begin = dayZero + period->firstDay * kDaySeconds;
         period->end = dayZero + (period->lastDay + 1) * kDaySeconds - 1;

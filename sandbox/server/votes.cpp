@@ -28,6 +28,9 @@ int PlaceOf(int value, const std::vector<int>& values) {
     return 1 + static_cast<int>(std::ranges::count_if(values, [=](int other) { return other > value; }));
 }
 
+/// 0 beyond the end, as for a member whom the calendar does not count yet.
+int EntryOf(const List<int>& numbers, int index) { return index < numbers.size() ? numbers[index] : 0; }
+
 /// In the order of the members.
 RefList<R::VoteRanking> Standings(Player& player, const VoteCalendar& vote) {
     const auto& members = Master::Get().members;
@@ -38,9 +41,9 @@ RefList<R::VoteRanking> Standings(Player& player, const VoteCalendar& vote) {
     for (const auto& period : BegunPeriods(player, vote)) {
         std::vector<int> votes;
         for (int i = 0; i < members.size(); ++i)
-            votes.push_back(period->rivalVotes.at(i) + OwnVotes(player, period->id, members[i]->id));
+            votes.push_back(EntryOf(period->rivalVotes, i) + OwnVotes(player, period->id, members[i]->id));
         for (int i = 0; i < members.size(); ++i) {
-            const int place = PlaceOf(votes[i], votes), points = vote.placePoints.at(place - 1);
+            const int place = PlaceOf(votes[i], votes), points = EntryOf(vote.placePoints, place - 1);
             *standings[i]->rankingGroupList.AddNew() = {period->id, place,        points,
                                                         votes[i],   period->half, DateText(period->end)};
             standings[i]->point = totals[i] += points;

@@ -34,7 +34,7 @@ void WriteEffect(const Output& output, const Symbols& symbols, pugi::xml_node ef
 
 /// One for each background, with and without a boss, and each number of enemies.
 void WriteBattlefields(const Catalog& catalog, const Output& output) {
-    const auto data = nlohmann::json::parse(ReadSource(catalog.source / "data/battlefields.json"));
+    const auto data = ReadJson(catalog.source / "data/battlefields.json");
     for (const int boss : {0, 1})
         for (const auto& formation : data.at(boss ? "with_boss" : "plain")) {
             auto field = data.at("common");

@@ -34,7 +34,7 @@ void WriteCardTextures(const Catalog& catalog, const Output& output) {
 
 void WriteMotions(const Catalog& catalog, const Output& output) {
     Model skeleton = Skeleton();
-    for (const auto& [name, clip] : ReadMotions(catalog.source / "data/motions.txt")) {
+    for (const auto& [name, clip] : ReadMotions(catalog)) {
         skeleton.clips = {clip};
         output.Pack("Chara/Motion/" + name + ".anim", {{clip.name + ".glb", WriteGlb(skeleton)}});
     }

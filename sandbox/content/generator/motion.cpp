@@ -155,6 +155,8 @@ private:
     std::map<std::string, Channels> poses_;
 };
 
+std::string NameOfClip(const std::string& motion) { return "@" + motion.substr(motion.rfind('/') + 1); }
+
 }  // namespace
 
 Clip RecordClip(std::string name, float length, bool loops, const std::function<Pose(float)>& pose) {
@@ -165,7 +167,8 @@ Clip RecordClip(std::string name, float length, bool loops, const std::function<
     return clip;
 }
 
-std::map<std::string, Clip> ReadMotions(const std::filesystem::path& file) {
+std::map<std::string, Clip> ReadMotions(const Catalog& catalog) {
+    const auto file = catalog.source / "data/motions.txt";
     MotionReader reader;
     int number = 0;
     try {
@@ -184,10 +187,15 @@ std::map<std::string, Clip> ReadMotions(const std::filesystem::path& file) {
         if (keys.empty()) throw std::runtime_error(fmt::format("{}: {} has no keys", file.string(), motion.name));
         if (keys.back().time < motion.length)
             keys.push_back({motion.length, (motion.loops ? keys.front() : keys.back()).channels});
-        clips[motion.name] =
-            RecordClip("@" + motion.name.substr(motion.name.rfind('/') + 1), motion.length, motion.loops,
-                       [&](float time) { return poser.Solve(ChannelsAt(motion, time)); });
+        clips[motion.name] = RecordClip(NameOfClip(motion.name), motion.length, motion.loops,
+                                        [&](float time) { return poser.Solve(ChannelsAt(motion, time)); });
     }
+    for (const std::string kind : {"m_standup_idle_", "Battle/bt_wait_sd_", "Battle/bt_atp_", "Battle/bt_win_sd_"})
+        for (const Member& member : catalog.members) {
+            const std::string name = kind + std::to_string(member.id);
+            if (const auto [clip, isNew] = clips.try_emplace(name, clips.at(kind + "1")); isNew)
+                clip->second.name = NameOfClip(name);
+        }
     return clips;
 }
 

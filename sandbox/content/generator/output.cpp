@@ -1,6 +1,7 @@
 #include "sandbox/content/generator/output.h"
 
 #include <fstream>
+#include <nlohmann/json.hpp>
 
 #include "engine/assets/pack.h"
 #include "engine/platform/files.h"
@@ -12,6 +13,14 @@ engine::Bytes ReadSource(const std::filesystem::path& file) {
     auto bytes = engine::ReadFile(file);
     if (!bytes) throw engine::FileError(file.string() + " is missing");
     return std::move(*bytes);
+}
+
+nlohmann::json ReadJson(const std::filesystem::path& file) {
+    try {
+        return nlohmann::json::parse(ReadSource(file));
+    } catch (const nlohmann::json::parse_error& error) {
+        throw std::runtime_error(file.string() + ": " + error.what());
+    }
 }
 
 void Output::File(const std::filesystem::path& name, std::string_view bytes) const {

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <map>
+#include <nlohmann/json_fwd.hpp>
 
 #include "engine/assets/picture.h"
 
@@ -11,6 +12,8 @@ using Files = std::map<std::string, engine::Bytes>;
 
 /// Throws when the file is missing or unreadable.
 engine::Bytes ReadSource(const std::filesystem::path& file);
+/// The same for one that holds JSON. A mistake in it is told with the file and the line.
+nlohmann::json ReadJson(const std::filesystem::path& file);
 
 /// The resource host's tree.
 class Output {

@@ -53,10 +53,7 @@ std::string IdleOf(const Member& member) { return fmt::format("m_standup_idle_{}
 class Photographer {
 public:
     Photographer(const Catalog& catalog, const Output& output)
-        : catalog_(catalog),
-          output_(output),
-          symbols_(catalog.source),
-          motions_(ReadMotions(catalog.source / "data/motions.txt")) {
+        : catalog_(catalog), output_(output), symbols_(catalog.source), motions_(ReadMotions(catalog)) {
         for (const Background& background : catalog.backgrounds) {
             Studio studio;
             const Model model = BuildBackground(background);

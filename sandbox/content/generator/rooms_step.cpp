@@ -76,11 +76,11 @@ private:
 
 void MakeRooms(const Catalog& catalog, const Output& output) {
     const Workshop workshop(catalog.source);
-    const auto motions = ReadMotions(catalog.source / "data/motions.txt");
+    const auto motions = ReadMotions(catalog);
     output.File("thumbnails/default1.jpeg", Arrangement(catalog, workshop, kFreeBackground).Write(""));
 
     int id = 0;
-    for (const Json& row : Json::parse(ReadSource(catalog.source / "data/sample_rooms.json"))) {
+    for (const Json& row : ReadJson(catalog.source / "data/sample_rooms.json")) {
         Arrangement room(catalog, workshop, row.at("background"));
         for (const Json& member : row.at("members")) {
             const std::vector<float> at = member.at("at");

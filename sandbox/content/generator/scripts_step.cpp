@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <regex>
 #include <set>
 
 #include "kp/crypt.h"
@@ -30,7 +31,10 @@ public:
 
     void AddCommon(const std::string& path, std::string_view text) { Put(std::string(kCommonPack), path, text); }
 
+    bool Has(const std::string& path) const { return paths_.contains(path); }
+
     void Add(const std::string& path, std::string_view text) {
+        paths_.insert(path);
         constexpr std::array kOwnPackFolders{"Event", "Chara", "Story", "Costume", "Diorama"};
         // Facial data lies below "Chara" but is read from the common pack.
         const bool own =
@@ -54,6 +58,7 @@ private:
     }
 
     Kp::Settings settings_;
+    std::set<std::string> paths_;
     std::map<std::string, Files> packs_;
 };
 
@@ -81,6 +86,24 @@ LIPSYNC,MOUTH_O,PINPONG,60,0.07,0.11,0,0.03
     }
 }
 
+/// "@NameOf id" puts a member's short name into $value29.
+void AddNames(const Catalog& catalog, ScriptPacks& scripts) {
+    std::vector<std::string> names;
+    for (const Member& member : catalog.members) {
+        names.resize(std::max<std::size_t>(names.size(), member.id + 1), "-");
+        names[member.id] = member.shortName;
+    }
+    scripts.AddCommon("Common/NameOf", fmt::format("$value29 = $split($arg0,{})\n", engine::Join(names, ",")));
+}
+
+/// The script "anyone" serves each member for whom its folder has none, and is given her id.
+void AddForOthers(const Catalog& catalog, ScriptPacks& scripts, const std::set<fs::path>& files,
+                  const fs::path& anyone) {
+    for (const Member& member : catalog.members)
+        if (const auto hers = anyone.parent_path() / fmt::format("member{}.txt", member.id); !files.contains(hers))
+            scripts.Add(WithoutExtension(hers), fmt::format("#include {} {}\n", WithoutExtension(anyone), member.id));
+}
+
 /// Each takes the bank to load into. The room scene places and shows what they have loaded.
 void AddRoomItems(const Catalog& catalog, ScriptPacks& scripts) {
     for (const RoomItem& item : catalog.roomItems) {
@@ -90,6 +113,25 @@ void AddRoomItems(const Catalog& catalog, ScriptPacks& scripts) {
             : item.room != 0    ? fmt::format("bg $arg0 set {}", item.room)
                                 : "bg $arg0 set 0 1000";
         scripts.Add(item.script, command + "\nlwait\n");
+    }
+}
+
+/// The data files name scripts too, some of them with {0} for a member.
+void CheckNamedScripts(const Catalog& catalog, const ScriptPacks& scripts) {
+    const std::regex named(R"re("script(?:_diorama)?": "([^"]+)")re");
+    for (const char* name : {"quests", "stories", "home", "presents", "member_views", "room_items"}) {
+        const auto file = catalog.source / fmt::format("data/{}.json", name);
+        int number = 0;
+        for (const auto& line : engine::Split(ReadSource(file), "\n")) {
+            ++number;
+            for (std::sregex_iterator match(line.begin(), line.end(), named), end; match != end; ++match)
+                for (const Member& member : catalog.members) {
+                    const auto path = engine::Replace((*match)[1].str(), "{0}", std::to_string(member.id));
+                    if (!scripts.Has(path))
+                        throw std::runtime_error(
+                            fmt::format("{}:{}: there is no scripts/{}.txt", file.string(), number, path));
+                }
+        }
     }
 }
 
@@ -169,10 +211,15 @@ void WriteWebPages(const fs::path& source, const Output& output) {
 void MakeScripts(const Catalog& catalog, const Output& output) {
     ScriptPacks scripts(Kp::Settings::Load(catalog.source / "../../config/sandbox.json"));
     AddFaces(catalog, scripts);
+    AddNames(catalog, scripts);
     AddRoomItems(catalog, scripts);
-    for (const auto& file : FilesBelow(catalog.source / "scripts"))
+    const auto files = FilesBelow(catalog.source / "scripts");
+    for (const auto& file : files) {
         if (file.extension() == ".txt")
             scripts.Add(WithoutExtension(file), ReadSource(catalog.source / "scripts" / file));
+        if (file.stem() == "anyone") AddForOthers(catalog, scripts, files, file);
+    }
+    CheckNamedScripts(catalog, scripts);
     scripts.Write(output);
     WriteCostumes(catalog, output);
     WriteHandMadePacks(catalog.source / "packs", output);

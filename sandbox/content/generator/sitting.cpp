@@ -11,7 +11,9 @@ void AddSitter(Studio& studio, const Catalog& catalog, const std::map<std::strin
         body.meshes.front().surfaces.front().material.texture =
             PaintOutfit(outfit.style, PaletteOf(member, outfit, *sitting.card));
     const auto motion = sitting.motion.empty() ? fmt::format("m_standup_idle_{}", member.id) : sitting.motion;
-    const auto skin = SkinMatrices(body, motions.at(motion).frames.back(), place);
+    const auto clip = motions.find(motion);
+    if (clip == motions.end()) throw std::runtime_error(fmt::format("There is no motion {}", motion));
+    const auto skin = SkinMatrices(body, clip->second.frames.back(), place);
     studio.Add(body, skin);
     const Mat4 head = skin[BoneIndex(body, "Head")];
     for (const Model& part : {BuildHair(member, sitting.form), BuildFace(member, sitting.form)})

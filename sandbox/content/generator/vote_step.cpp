@@ -67,7 +67,7 @@ engine::Picture CandidatePoster(const Catalog& catalog, const Symbols& symbols,
 }  // namespace
 
 void MakeVote(const Catalog& catalog, const Output& output) {
-    const Json vote = Json::parse(ReadSource(catalog.source / "data/vote_calendar.json"));
+    const Json vote = ReadJson(catalog.source / "data/vote_calendar.json");
     const int groupId = vote.at("group_id");
     const Symbols symbols(catalog.source);
     output.Picture(fmt::format("VoteIcon/title_{}", groupId), *Rasterize(780, 144, Title(symbols, vote.at("title"))));
@@ -83,7 +83,7 @@ void MakeVote(const Catalog& catalog, const Output& output) {
                            Lettering(decided ? "結果発表！" : "開催中！", {240, 118}, 32, kGold, kInk, "middle")));
 
     // The client numbers the posters one higher than their vote.
-    const auto motions = ReadMotions(catalog.source / "data/motions.txt");
+    const auto motions = ReadMotions(catalog);
     for (const Member& member : catalog.members)
         output.Asset(fmt::format("Prefab/Prefab10040_Texture/{}_{}", groupId + 1, member.id), ".jpg",
                      engine::EncodeJpeg(CandidatePoster(catalog, symbols, motions, member), 92));
