@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "tests/engine/ui_test.h"
@@ -148,6 +150,38 @@ TEST_F(Controls, AMaskedFieldFiltersAndGivesNothingAway) {
     EXPECT_EQ(field->textComponent->text, "**");
     EXPECT_EQ(Window::Clipboard(), "before");
     EXPECT_FALSE(field->IsFocused());
+}
+
+/// What the window hears of.
+class Typing : public UiTest {
+protected:
+    Typing() { Window::EnsureOpen(); }
+
+    static void Send(SDL_Event event) {
+        SDL_PushEvent(&event);
+        Window::PollEvents();
+        Frames();
+    }
+    static void LoseFocus() {
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+        Send(event);
+    }
+};
+
+TEST_F(Typing, TheWindowLetsGoOfTheButtonsWithItsFocus) {
+    Show(R"(<PrimaryButton name="b"/><SliderBar name="s" pos="0 -100" size="432 36"/>)");
+    The<Button>("b")->onClick.Add({screen, [] { FAIL() << "that is no click"; }});
+    MoveTo(BoundsOf("b").Center());
+    Hold(true);
+    LoseFocus();
+    EXPECT_FALSE(The<Button>("b")->IsPressed());
+
+    MoveTo(BoundsOf("s").Center());
+    Hold(true);
+    LoseFocus();
+    MoveTo(BoundsOf("s").Max());
+    EXPECT_NEAR(The<Slider>("s")->Value(), 0.5, 0.01);
 }
 
 class Scrolling : public UiTest {

@@ -38,9 +38,10 @@ public:
     static std::span<const Touch> Touches();
 
     static Vec2 PointerPosition();
-    /// The left button: held, gone down in this frame, gone up in this frame.
+    /// The left button: held, gone down in this frame, given up in this frame without a click.
     static bool IsPointerHeld();
     static bool WasPointerPressed();
+    static bool WasPointerCanceled();
     static bool IsRightButtonHeld();
     /// Notches turned in this frame, positive away from the player.
     static float Wheel();
@@ -55,6 +56,8 @@ public:
 
     static void PostPointerMove(Vec2 position);
     static void PostButton(MouseButton button, bool down);
+    /// Lets go of all buttons without a click, as when another window takes the focus.
+    static void PostCancel();
     static void PostWheel(float notches);
     static void PostKey(Key key);
     static void PostText(std::string text);

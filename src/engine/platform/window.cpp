@@ -153,9 +153,7 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
 }
 
 void PostKey(const SDL_KeyboardEvent& event) {
-    const auto key = KeyOf(event.keysym);
-    // A held Escape would otherwise go back through screen after screen.
-    if (key && !(event.repeat && *key == Key::Escape)) Input::PostKey(*key);
+    if (const auto key = KeyOf(event.keysym)) Input::PostKey(*key);
 }
 
 void PostButton(const SDL_MouseButtonEvent& event) {
@@ -174,6 +172,10 @@ void Post(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             return PostButton(event.button);
+        case SDL_WINDOWEVENT:
+            // Another window may get the release.
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Input::PostCancel();
+            return;
         case SDL_MOUSEWHEEL:
             return Input::PostWheel(event.wheel.preciseY);
         case SDL_KEYDOWN:
