@@ -152,10 +152,15 @@ TEST_F(Controls, AMaskedFieldFiltersAndGivesNothingAway) {
     EXPECT_FALSE(field->IsFocused());
 }
 
-/// What the window hears of.
+/// Typing as the window hears of it.
 class Typing : public UiTest {
 protected:
-    Typing() { Window::EnsureOpen(); }
+    Typing() {
+        Window::EnsureOpen();
+        Show(
+            R"(<TextField name="a" hint="x"/><TextField name="b" pos="0 -80"/><PrimaryButton name="ok" pos="0 -160"/>)");
+        Tap("a");
+    }
 
     static void Send(SDL_Event event) {
         SDL_PushEvent(&event);
@@ -167,7 +172,31 @@ protected:
         event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
         Send(event);
     }
+    std::string Shown(std::string_view field) { return The<InputField>(field)->textComponent->PlainText(); }
 };
+
+TEST_F(Typing, TabGoesThroughTheFieldsThatCanBeReached) {
+    Show(R"(<TextField name="behind"/><Dimmer/>
+            <TextField name="a"/><TextField name="off" pos="0 -80" interactable="false"/>
+            <TextField name="b" pos="0 -160"/>)");
+    Tap("a");
+    // All in one frame.
+    Input::PostText("1");
+    Input::PostKey(Key::Tab);
+    Input::PostText("2");
+    Input::PostKey(Key::BackTab);
+    Input::PostText("3");
+    Input::PostKey(Key::Tab);
+    Frames();
+    EXPECT_TRUE(The<InputField>("b")->IsFocused());
+    EXPECT_EQ(Shown("a") + "/" + Shown("b"), "13/2");
+    for (const auto& [end, key] : {std::pair("b", Key::Tab), {"a", Key::BackTab}}) {
+        Tap(end);
+        Input::PostKey(key);
+        Frames();
+        EXPECT_FALSE(InputField::Focused()) << end;
+    }
+}
 
 TEST_F(Typing, TheWindowLetsGoOfTheButtonsWithItsFocus) {
     Show(R"(<PrimaryButton name="b"/><SliderBar name="s" pos="0 -100" size="432 36"/>)");

@@ -35,6 +35,7 @@ struct InputState {
     int pinchFramesLeft = 0;
     Vec2 pinchCentre{0};
     std::vector<KeyStroke> keys;
+    std::size_t keysTaken = 0;
     std::string composition;
     std::vector<Touch> touches;
 } state;
@@ -45,7 +46,9 @@ void TakePosted() {
         const Posted& event = state.posted.front();
         if (const auto* position = std::get_if<Vec2>(&event)) state.pointer = *position;
         if (const auto* turn = std::get_if<WheelTurn>(&event)) state.wheel += turn->notches;
-        if (const auto* stroke = std::get_if<KeyStroke>(&event)) state.keys.push_back(*stroke);
+        // While the input method is composing, the editing keys are its own.
+        if (const auto* stroke = std::get_if<KeyStroke>(&event); stroke && state.composition.empty())
+            state.keys.push_back(*stroke);
         if (const auto* composing = std::get_if<Composing>(&event)) state.composition = composing->text;
         if (const auto* change = std::get_if<ButtonChange>(&event)) {
             (change->button == MouseButton::Left ? state.left : state.right) = change->down;
@@ -105,6 +108,7 @@ void BeginFrame() {
     state.wasLeft = state.left;
     state.pinchOwed += std::exchange(state.wheel, 0);
     state.keys.clear();
+    state.keysTaken = 0;
     state.canceled = false;
     TakePosted();
     MoveTouches();
@@ -131,6 +135,10 @@ bool Input::WasKeyPressed(Key key) {
 
 std::span<const KeyStroke> Input::KeyStrokes() { return state.keys; }
 const std::string& Input::Composition() { return state.composition; }
+
+std::optional<KeyStroke> Input::TakeKeyStroke() {
+    return state.keysTaken < state.keys.size() ? std::optional(state.keys[state.keysTaken++]) : std::nullopt;
+}
 
 void Input::PostPointerMove(Vec2 position) { state.posted.emplace_back(position); }
 void Input::PostButton(MouseButton button, bool down) { state.posted.emplace_back(ButtonChange{button, down}); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 
@@ -13,8 +14,8 @@ inline constexpr Vec2 kScreenSize{1136, 639};
 
 ENGINE_ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
 ENGINE_ENUM(MouseButton, Left, Right)
-ENGINE_ENUM(Key, Escape, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Space, SelectAll, Copy, Cut,
-            Paste, Digit1, Digit2, Digit3, Digit4)
+ENGINE_ENUM(Key, Escape, Enter, Tab, BackTab, Backspace, Delete, Left, Right, Up, Down, Home, End, Space, SelectAll,
+            Copy, Cut, Paste, Digit1, Digit2, Digit3, Digit4)
 
 struct Touch {
     int fingerId = 0;
@@ -51,6 +52,8 @@ public:
     static bool WasKeyPressed(Key key);
     /// This frame's keys and text, in order.
     static std::span<const KeyStroke> KeyStrokes();
+    /// The next of them that no text field has taken yet.
+    static std::optional<KeyStroke> TakeKeyStroke();
     /// The input method's unconfirmed text.
     static const std::string& Composition();
 

@@ -147,6 +147,7 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
                                                      {SDLK_4, Key::Digit4}};
     static const std::map<SDL_Keycode, Key> withControl = {
         {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
+    if (key.sym == SDLK_TAB && key.mod & KMOD_SHIFT) return Key::BackTab;
     const auto& keys = key.mod & KMOD_CTRL ? withControl : plain;
     const auto found = keys.find(key.sym);
     return found == keys.end() ? std::nullopt : std::optional(found->second);

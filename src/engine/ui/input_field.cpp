@@ -115,6 +115,15 @@ void InputField::CopySelection() const {
     Window::SetClipboard(Substring(text_, std::min(caret_, selectionStart_), std::abs(caret_ - selectionStart_)));
 }
 
+/// Each stroke goes to the field that has the focus by then: after Tab, to the next.
+void InputField::TakeKeys() {
+    while (focused) {
+        const auto stroke = Input::TakeKeyStroke();
+        if (!stroke) return;
+        focused->Apply(*stroke);
+    }
+}
+
 void InputField::Apply(const KeyStroke& stroke) {
     if (!stroke.text.empty()) return ReplaceSelection(stroke.text);
     const bool selected = caret_ != selectionStart_;
@@ -152,16 +161,34 @@ void InputField::Apply(const KeyStroke& stroke) {
         case Key::Enter:
             return multiLine ? ReplaceSelection("\n") : Unfocus();
         case Key::Escape:
-        case Key::Tab:
             return Unfocus();
+        case Key::Tab:
+        case Key::BackTab:
+            return GoOn(stroke.key == Key::BackTab);
         default:
             return;
     }
 }
 
+/// Goes to the next field that a click would reach, so to none behind a popup. The last is just left.
+void InputField::GoOn(bool back) {
+    auto fields = Scene::FindComponents<InputField>();
+    std::erase_if(fields, [](const auto& field) {
+        const auto hit = Pointer::Raycast(ScreenBounds(field->GetNode()).Center());
+        return !field->IsInteractable() || !hit || !hit->GetNode().IsInside(field->GetNode());
+    });
+    if (back) std::ranges::reverse(fields);
+    const auto self = std::ranges::find(fields, Handle<InputField>(this));
+    const Handle<InputField> next = std::distance(self, fields.end()) > 1 ? self[1] : nullptr;
+    Unfocus();
+    if (next) next->Focus();
+}
+
 void InputField::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!IsInteractable()) return;
+    // This frame's keys came before its press, and may be meant for another field.
+    TakeKeys();
     const auto local = ScreenToLocal(textComponent->GetNode(), event.position);
     const int position = local ? textComponent->CaretAt(*local) : INT32_MAX;
     Focus();
@@ -175,10 +202,9 @@ void InputField::OnDrag(const PointerEvent& event) {
 
 void InputField::OnUpdate() {
     if (!IsFocused()) return Show();
-    if (!IsInteractable() || (Input::WasPointerPressed() && !IsPressed())) return Unfocus();
-    for (const KeyStroke& stroke : Input::KeyStrokes())
-        // While the input method is composing, the editing keys are its own.
-        if (IsFocused() && (!stroke.text.empty() || Input::Composition().empty())) Apply(stroke);
+    if (!IsInteractable()) return Unfocus();
+    TakeKeys();
+    if (Input::WasPointerPressed() && !IsPressed()) Unfocus();
     Show();
 }
 
