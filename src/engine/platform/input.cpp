@@ -140,6 +140,14 @@ std::optional<KeyStroke> Input::TakeKeyStroke() {
     return state.keysTaken < state.keys.size() ? std::optional(state.keys[state.keysTaken++]) : std::nullopt;
 }
 
+// The window hears from the input method last, so what was composed before a click may be waiting behind it.
+std::string Input::TakeComposition() {
+    for (const Posted& event : state.posted)
+        if (const auto* composing = std::get_if<Composing>(&event)) state.composition = composing->text;
+    std::erase_if(state.posted, [](const Posted& event) { return std::holds_alternative<Composing>(event); });
+    return std::exchange(state.composition, "");
+}
+
 void Input::PostPointerMove(Vec2 position) { state.posted.emplace_back(position); }
 void Input::PostButton(MouseButton button, bool down) { state.posted.emplace_back(ButtonChange{button, down}); }
 void Input::PostCancel() { state.posted.emplace_back(Cancel{}); }

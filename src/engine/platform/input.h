@@ -56,6 +56,8 @@ public:
     static std::optional<KeyStroke> TakeKeyStroke();
     /// The input method's unconfirmed text.
     static const std::string& Composition();
+    /// Ends it, and leaves its text to the caller.
+    static std::string TakeComposition();
 
     static void PostPointerMove(Vec2 position);
     static void PostButton(MouseButton button, bool down);

@@ -57,7 +57,10 @@ void InputField::Focus() {
 void InputField::Unfocus() {
     if (!IsFocused()) return;
     focused = nullptr;
-    Window::StopTextInput();
+    // Whoever turns to something else in the midst of a composition is content with it as it stands.
+    const std::string composition = Input::TakeComposition();
+    Window::StopTextInput(composition);
+    if (!composition.empty()) ReplaceSelection(composition);
     Show();
     onEndEdit(text_);
 }
@@ -191,6 +194,8 @@ void InputField::OnPointerDown(const PointerEvent& event) {
     TakeKeys();
     const auto local = ScreenToLocal(textComponent->GetNode(), event.position);
     const int position = local ? textComponent->CaretAt(*local) : INT32_MAX;
+    // Also a click into the field itself ends a composition where that stands.
+    if (!Input::Composition().empty()) Unfocus();
     Focus();
     MoveCaret(position);
 }
@@ -210,9 +215,12 @@ void InputField::OnUpdate() {
 
 void InputField::Show() {
     if (!textComponent) return;
-    const std::string composition = IsFocused() ? Input::Composition() : "";
+    const auto [first, end] = std::minmax(caret_, selectionStart_);
+    const int kept = CharacterCount(text_) - (end - first);
+    // What will be refused must not look entered. The rest stands where it will: in place of the selection.
+    const std::string composition = IsFocused() ? ToUtf8(Accepted(Input::Composition(), kept)) : "";
     const std::string shown =
-        composition.empty() ? text_ : Substring(text_, 0, caret_) + composition + Substring(text_, caret_);
+        composition.empty() ? text_ : Substring(text_, 0, first) + composition + Substring(text_, end);
     Text& view = *textComponent;
     view.text = masked ? std::string(CharacterCount(shown), '*') : shown;
     view.richText = false;
@@ -221,7 +229,8 @@ void InputField::Show() {
     if (IsFocused()) {
         const int composing = CharacterCount(composition);
         const bool lit = std::fmod(Time::UnscaledNow() - blinkStart_, kBlinkSeconds) < kBlinkSeconds / 2;
-        view.editing = {caret_ + composing, composing > 0 ? caret_ + composing : selectionStart_, composing, lit};
+        view.editing = {caret_, selectionStart_, 0, lit};
+        if (composing > 0) view.editing = {first + composing, first + composing, composing, lit};
         view.FollowCaret();
     }
     if (placeholder) placeholder->SetEnabled(shown.empty());
