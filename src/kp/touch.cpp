@@ -43,6 +43,7 @@ TouchInfoDesc OneFinger(const engine::Touch& touch, Vec2 before, bool overUI) {
     if (touch.phase == TouchPhase::Began && !overUI) return {State::Began, at, TOUCH_NONE_POINT};
     if (touch.phase == TouchPhase::Moved && !overUI && before != at) return {State::Moved, at, at - before};
     if (touch.phase == TouchPhase::Ended && before != TOUCH_NONE_POINT) return {State::Ended, at, at - before};
+    if (touch.phase == TouchPhase::Canceled && before != TOUCH_NONE_POINT) return {State::Canceled, at, at - before};
     return {};
 }
 

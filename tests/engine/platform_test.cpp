@@ -105,6 +105,8 @@ TEST_F(Gestures, TheWheelPinchesAndTheRightButtonDragsTwoFingers) {
     Input::PostPointerMove({510, 0});
     EXPECT_EQ(Record(2), "B460B540|M470M550|");
     EXPECT_FALSE(Input::IsPointerHeld());
+    Input::PostCancel();
+    EXPECT_EQ(Record(2), "C470C550||");
 }
 
 using Sounds = EngineTest;

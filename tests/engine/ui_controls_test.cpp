@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include "engine/platform/window.h"
 #include "engine/render/camera.h"
 #include "tests/engine/ui_test.h"
@@ -148,6 +150,179 @@ TEST_F(Controls, AMaskedFieldFiltersAndGivesNothingAway) {
     EXPECT_EQ(field->textComponent->text, "**");
     EXPECT_EQ(Window::Clipboard(), "before");
     EXPECT_FALSE(field->IsFocused());
+}
+
+/// Typing as the window hears of it.
+class Typing : public UiTest {
+protected:
+    Typing() {
+        Window::EnsureOpen();
+        Show(
+            R"(<TextField name="a" hint="x"/><TextField name="b" pos="0 -80"/><PrimaryButton name="ok" pos="0 -160"/>)");
+        Tap("a");
+    }
+
+    static void Send(SDL_Event event) {
+        SDL_PushEvent(&event);
+        Window::PollEvents();
+        Frames();
+    }
+    static void Compose(const char* text) {
+        SDL_Event event{.type = SDL_TEXTEDITING};
+        SDL_strlcpy(event.edit.text, text, sizeof event.edit.text);
+        Send(event);
+    }
+    static void Enter(const char* text) {
+        SDL_Event event{.type = SDL_TEXTINPUT};
+        SDL_strlcpy(event.text.text, text, sizeof event.text.text);
+        Send(event);
+    }
+    static void Press(SDL_Keycode key) {
+        SDL_Event event{.type = SDL_KEYDOWN};
+        event.key.keysym.sym = key;
+        Send(event);
+    }
+    static void LoseFocus() {
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+        Send(event);
+    }
+    std::string Shown(std::string_view field) { return The<InputField>(field)->textComponent->PlainText(); }
+};
+
+TEST_F(Typing, AFieldThatIsLeftKeepsWhatItShows) {
+    const std::string left = "changed to さくら, left, ";
+    const std::tuple<const char*, std::function<void()>, std::string> ways[] = {
+        {"a click on a button", [&] { Tap("ok"); }, left + "OK with さくら, "},
+        {"a click into another field", [&] { Tap("b"); }, left},
+        {"a click into the field itself", [&] { Tap("a"); }, left},
+        {"a click into another window", [] { LoseFocus(); }, "changed to さくら, "},
+        {"a form that closes", [&] { screen->FindDeep("a")->SetActive(false); }, left},
+        {"a field that is switched off", [&] { The<InputField>("a")->interactable = false; }, left},
+    };
+    for (const auto& [way, leave, expected] : ways) {
+        SCOPED_TRACE(way);
+        Show(R"(<TextField name="a"/><TextField name="b" pos="0 -80"/>
+                <PrimaryButton name="ok" pos="0 -160" interactable="false"/>)");
+        const auto field = The<InputField>("a");
+        const auto ok = The<Button>("ok");
+        field->SetText("はな");
+        std::string heard;
+        field->onValueChanged.Add({screen, [&](std::string text) {
+                                       heard += "changed to " + text + ", ";
+                                       ok->interactable = true;
+                                   }});
+        field->onEndEdit.Add({screen, [&] { heard += "left, "; }});
+        ok->onClick.Add({screen, [&] { heard += "OK with " + field->GetText() + ", "; }});
+
+        Tap("a");
+        Input::PostKey(Key::SelectAll);
+        Compose("さくら");
+        EXPECT_EQ(Shown("a"), "さくら");
+        leave();
+        Frames();
+        Enter("さくら");
+        EXPECT_EQ(field->GetText(), "さくら");
+        EXPECT_EQ(Shown("b"), "");
+        EXPECT_EQ(heard, expected);
+        screen->DestroyNow();
+    }
+}
+
+TEST_F(Typing, OnlyTheInputMethodsOwnCopyIsDropped) {
+    const std::string longest = "さくらさくらさくらさ";
+    const std::tuple<const char*, std::function<void()>, std::string> cases[] = {
+        {"no copy comes, and the same is composed", [] { Compose("さ"), Compose("さくら"), Enter("さくら"); },
+         "さくら"},
+        {"the copy comes first", [] { Enter("さくら"), Compose("さくら"), Enter("さくら"); }, "さくら"},
+        {"no copy comes, and a key types the same", [] { Press(SDLK_s), Enter("さ"); }, "さ"},
+        {"a space of the input method's", [] { Enter("　"); }, "　"},
+    };
+    for (const auto& [what, type, expected] : cases) {
+        The<InputField>("b")->SetText("");
+        Tap("a");
+        Compose("さくら");
+        Tap("b");
+        type();
+        EXPECT_EQ(The<InputField>("b")->GetText(), expected) << what;
+    }
+
+    // It may also wait until text is next asked for, and comes in pieces.
+    The<InputField>("b")->SetText("");
+    Tap("a");
+    Compose(longest.c_str());
+    Tap("ok");
+    Press(SDLK_ESCAPE);
+    Tap("b");
+    Enter("さくらさくら");
+    Enter("さくらさ");
+    EXPECT_EQ(Shown("b"), "");
+}
+
+TEST_F(Typing, WhatCameJustBeforeAClickStaysInItsField) {
+    Input::PostText("はな");
+    Input::PostComposition("さく");
+    Input::PostPointerMove(BoundsOf("b").Center());
+    Input::PostButton(MouseButton::Left, true);
+    Input::PostComposition("さくら");
+    Input::PostButton(MouseButton::Left, false);
+    Frames(3);
+    EXPECT_EQ(Shown("a"), "はなさくら");
+    EXPECT_EQ(Shown("b"), "");
+}
+
+TEST_F(Typing, WhatAFieldWillRefuseDoesNotLookEntered) {
+    const auto field = The<InputField>("a");
+    field->characters = CharacterSet::Digits;
+    Compose("５");
+    EXPECT_TRUE(field->placeholder->IsVisible());
+    Compose("5");
+    EXPECT_EQ(Shown("a"), "5");
+    field->characters = CharacterSet::Any;
+    field->characterLimit = 4;
+    Enter("はな");
+    Compose("さくら");
+    EXPECT_EQ(Shown("a"), "はなさく");
+    Tap("ok");
+    EXPECT_EQ(field->GetText(), "はなさく");
+}
+
+TEST_F(Typing, TabGoesThroughTheFieldsThatCanBeReached) {
+    Show(R"(<TextField name="behind"/><Dimmer/>
+            <TextField name="a"/><TextField name="off" pos="0 -80" interactable="false"/>
+            <TextField name="b" pos="0 -160"/>)");
+    Tap("a");
+    // All in one frame.
+    Input::PostText("1");
+    Input::PostKey(Key::Tab);
+    Input::PostText("2");
+    Input::PostKey(Key::BackTab);
+    Input::PostText("3");
+    Input::PostKey(Key::Tab);
+    Frames();
+    EXPECT_TRUE(The<InputField>("b")->IsFocused());
+    EXPECT_EQ(Shown("a") + "/" + Shown("b"), "13/2");
+    for (const auto& [end, key] : {std::pair("b", Key::Tab), {"a", Key::BackTab}}) {
+        Tap(end);
+        Input::PostKey(key);
+        Frames();
+        EXPECT_FALSE(InputField::Focused()) << end;
+    }
+}
+
+TEST_F(Typing, TheWindowLetsGoOfTheButtonsWithItsFocus) {
+    Show(R"(<PrimaryButton name="b"/><SliderBar name="s" pos="0 -100" size="432 36"/>)");
+    The<Button>("b")->onClick.Add({screen, [] { FAIL() << "that is no click"; }});
+    MoveTo(BoundsOf("b").Center());
+    Hold(true);
+    LoseFocus();
+    EXPECT_FALSE(The<Button>("b")->IsPressed());
+
+    MoveTo(BoundsOf("s").Center());
+    Hold(true);
+    LoseFocus();
+    MoveTo(BoundsOf("s").Max());
+    EXPECT_NEAR(The<Slider>("s")->Value(), 0.5, 0.01);
 }
 
 class Scrolling : public UiTest {

@@ -25,6 +25,7 @@ struct Listener : Kp::AbstractTouchRecever {
     void TouchEnded(TouchInfoDesc info) override { heard.push_back(info.State); }
     void Pinch(TouchInfoDesc info) override { heard.push_back(info.State); }
     void DoubleMoved(TouchInfoDesc info) override { heard.push_back(info.State); }
+    void TouchCanceled(TouchInfoDesc info) override { heard.push_back(info.State); }
 };
 
 class TouchTest : public EngineTest {
@@ -58,6 +59,15 @@ TEST_F(TouchTest, AWidgetHidesAllButTheEndOfADrag) {
     EXPECT_THAT(std::exchange(listener->heard, {}), ElementsAre(State::Began, State::Moved, State::Ended));
     Drag({20, 20}, {50, 50});
     EXPECT_THAT(listener->heard, ElementsAre(State::Ended));
+}
+
+TEST_F(TouchTest, OneThatAnotherWindowEndsIsNoTap) {
+    const auto listener = Listen();
+    Input::PostPointerMove({300, 300});
+    Input::PostButton(MouseButton::Left, true);
+    Input::PostCancel();
+    Frames(3);
+    EXPECT_THAT(listener->heard, ElementsAre(State::Began, State::Canceled));
 }
 
 TEST_F(TouchTest, TheWheelPinches) {

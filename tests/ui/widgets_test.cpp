@@ -187,6 +187,10 @@ TEST_F(WidgetTest, AColliderTakesPressesUnlessAGraphicIsInTheWay) {
         R"(<BoxCollider extent="100 100 10"><Add.ColliderPointer/><Add.ObservableTapTrigger/></BoxCollider>)");
     trigger->OnTapAsObservable().Add(Report(1));
     Play("tap 568 320\ntap 700 320\nframes 2");
+    engine::Input::PostPointerMove({568, 320});
+    engine::Input::PostButton(engine::MouseButton::Left, true);
+    engine::Input::PostCancel();
+    driver.Frames(3);
     EXPECT_EQ(reports.size(), 1u);
 
     const auto cover = Add<Image>("<TouchArea/>");

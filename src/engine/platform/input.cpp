@@ -14,13 +14,14 @@ struct ButtonChange {
     MouseButton button;
     bool down;
 };
+struct Cancel {};
 struct WheelTurn {
     float notches;
 };
 struct Composing {
     std::string text;
 };
-using Posted = std::variant<Vec2, ButtonChange, WheelTurn, KeyStroke, Composing>;
+using Posted = std::variant<Vec2, ButtonChange, Cancel, WheelTurn, KeyStroke, Composing>;
 
 /// Half the distance between the two made-up fingers of a drag and of a pinch, and what one notch adds to the latter.
 constexpr float kDragSpread = 40, kPinchSpread = 200, kPinchPerNotch = 12;
@@ -29,11 +30,12 @@ constexpr int kPinchLingerFrames = 3;
 struct InputState {
     std::deque<Posted> posted;
     Vec2 pointer{-1, -1};
-    bool left = false, right = false, wasLeft = false;
+    bool left = false, right = false, wasLeft = false, canceled = false;
     float wheel = 0, pinchOwed = 0, pinchSpread = 0;
     int pinchFramesLeft = 0;
     Vec2 pinchCentre{0};
     std::vector<KeyStroke> keys;
+    std::size_t keysTaken = 0;
     std::string composition;
     std::vector<Touch> touches;
 } state;
@@ -44,11 +46,17 @@ void TakePosted() {
         const Posted& event = state.posted.front();
         if (const auto* position = std::get_if<Vec2>(&event)) state.pointer = *position;
         if (const auto* turn = std::get_if<WheelTurn>(&event)) state.wheel += turn->notches;
-        if (const auto* stroke = std::get_if<KeyStroke>(&event)) state.keys.push_back(*stroke);
+        // While the input method is composing, the editing keys are its own.
+        if (const auto* stroke = std::get_if<KeyStroke>(&event); stroke && state.composition.empty())
+            state.keys.push_back(*stroke);
         if (const auto* composing = std::get_if<Composing>(&event)) state.composition = composing->text;
         if (const auto* change = std::get_if<ButtonChange>(&event)) {
             (change->button == MouseButton::Left ? state.left : state.right) = change->down;
             buttonChanged = true;
+        }
+        if (std::holds_alternative<Cancel>(event)) {
+            state.left = state.right = false;
+            state.canceled = buttonChanged = true;
         }
     }
 }
@@ -77,7 +85,9 @@ std::vector<Vec2> Fingers() {
 
 void MoveTouches() {
     auto& touches = state.touches;
-    std::erase_if(touches, [](const Touch& touch) { return touch.phase == TouchPhase::Ended; });
+    std::erase_if(touches, [](const Touch& touch) {
+        return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled;
+    });
     const auto fingers = Fingers();
     if (touches.empty()) {
         for (const Vec2& finger : fingers)
@@ -86,10 +96,11 @@ void MoveTouches() {
     }
     // When the number of fingers changes, the old ones lift first and the new ones land in the next frame.
     const bool lifted = fingers.size() != touches.size();
+    const TouchPhase end = state.canceled ? TouchPhase::Canceled : TouchPhase::Ended;
     for (auto& touch : touches) {
         const Vec2 position = !lifted ? fingers[touch.fingerId] : touches.size() == 1 ? state.pointer : touch.position;
         touch.delta = position - std::exchange(touch.position, position);
-        touch.phase = lifted ? TouchPhase::Ended : touch.delta == Vec2(0) ? TouchPhase::Stationary : TouchPhase::Moved;
+        touch.phase = lifted ? end : touch.delta == Vec2(0) ? TouchPhase::Stationary : TouchPhase::Moved;
     }
 }
 
@@ -97,6 +108,8 @@ void BeginFrame() {
     state.wasLeft = state.left;
     state.pinchOwed += std::exchange(state.wheel, 0);
     state.keys.clear();
+    state.keysTaken = 0;
+    state.canceled = false;
     TakePosted();
     MoveTouches();
 }
@@ -110,6 +123,7 @@ std::span<const Touch> Input::Touches() { return state.touches; }
 Vec2 Input::PointerPosition() { return state.pointer; }
 bool Input::IsPointerHeld() { return state.left; }
 bool Input::WasPointerPressed() { return state.left && !state.wasLeft; }
+bool Input::WasPointerCanceled() { return state.canceled; }
 bool Input::IsRightButtonHeld() { return state.right; }
 float Input::Wheel() { return state.wheel; }
 void Input::ConsumeWheel() { state.wheel = 0; }
@@ -122,8 +136,21 @@ bool Input::WasKeyPressed(Key key) {
 std::span<const KeyStroke> Input::KeyStrokes() { return state.keys; }
 const std::string& Input::Composition() { return state.composition; }
 
+std::optional<KeyStroke> Input::TakeKeyStroke() {
+    return state.keysTaken < state.keys.size() ? std::optional(state.keys[state.keysTaken++]) : std::nullopt;
+}
+
+// The window hears from the input method last, so what was composed before a click may be waiting behind it.
+std::string Input::TakeComposition() {
+    for (const Posted& event : state.posted)
+        if (const auto* composing = std::get_if<Composing>(&event)) state.composition = composing->text;
+    std::erase_if(state.posted, [](const Posted& event) { return std::holds_alternative<Composing>(event); });
+    return std::exchange(state.composition, "");
+}
+
 void Input::PostPointerMove(Vec2 position) { state.posted.emplace_back(position); }
 void Input::PostButton(MouseButton button, bool down) { state.posted.emplace_back(ButtonChange{button, down}); }
+void Input::PostCancel() { state.posted.emplace_back(Cancel{}); }
 void Input::PostWheel(float notches) { state.posted.emplace_back(WheelTurn{notches}); }
 void Input::PostKey(Key key) { state.posted.emplace_back(KeyStroke{key}); }
 void Input::PostComposition(std::string text) { state.posted.emplace_back(Composing{std::move(text)}); }

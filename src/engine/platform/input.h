@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 
@@ -13,8 +14,8 @@ inline constexpr Vec2 kScreenSize{1136, 639};
 
 ENGINE_ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
 ENGINE_ENUM(MouseButton, Left, Right)
-ENGINE_ENUM(Key, Escape, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Space, SelectAll, Copy, Cut,
-            Paste, Digit1, Digit2, Digit3, Digit4)
+ENGINE_ENUM(Key, Escape, Enter, Tab, BackTab, Backspace, Delete, Left, Right, Up, Down, Home, End, Space, SelectAll,
+            Copy, Cut, Paste, Digit1, Digit2, Digit3, Digit4)
 
 struct Touch {
     int fingerId = 0;
@@ -38,9 +39,10 @@ public:
     static std::span<const Touch> Touches();
 
     static Vec2 PointerPosition();
-    /// The left button: held, gone down in this frame, gone up in this frame.
+    /// The left button: held, gone down in this frame, given up in this frame without a click.
     static bool IsPointerHeld();
     static bool WasPointerPressed();
+    static bool WasPointerCanceled();
     static bool IsRightButtonHeld();
     /// Notches turned in this frame, positive away from the player.
     static float Wheel();
@@ -50,11 +52,17 @@ public:
     static bool WasKeyPressed(Key key);
     /// This frame's keys and text, in order.
     static std::span<const KeyStroke> KeyStrokes();
+    /// The next of them that no text field has taken yet.
+    static std::optional<KeyStroke> TakeKeyStroke();
     /// The input method's unconfirmed text.
     static const std::string& Composition();
+    /// Ends it, and leaves its text to the caller.
+    static std::string TakeComposition();
 
     static void PostPointerMove(Vec2 position);
     static void PostButton(MouseButton button, bool down);
+    /// Lets go of all buttons without a click, as when another window takes the focus.
+    static void PostCancel();
     static void PostWheel(float notches);
     static void PostKey(Key key);
     static void PostText(std::string text);

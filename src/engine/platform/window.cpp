@@ -15,11 +15,15 @@ namespace {
 
 constexpr int kWindowSamples = 4;
 constexpr int kSmallestWidth = 320, kSmallestHeight = 180;
+constexpr Uint64 kCopyMilliseconds = 1000;
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
 bool videoStarted = false;
 std::string localClipboard;
+/// What a field has taken over from the input method, and until when (in SDL's ticks) that may still send it, too.
+std::string takenComposition;
+Uint64 copyDue = 0;
 const OnReset reset{[] {
     localClipboard.clear();
     Window::StopTextInput();
@@ -147,15 +151,16 @@ std::optional<Key> KeyOf(const SDL_Keysym& key) {
                                                      {SDLK_4, Key::Digit4}};
     static const std::map<SDL_Keycode, Key> withControl = {
         {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
+    if (key.sym == SDLK_TAB && key.mod & KMOD_SHIFT) return Key::BackTab;
     const auto& keys = key.mod & KMOD_CTRL ? withControl : plain;
     const auto found = keys.find(key.sym);
     return found == keys.end() ? std::nullopt : std::optional(found->second);
 }
 
 void PostKey(const SDL_KeyboardEvent& event) {
-    const auto key = KeyOf(event.keysym);
-    // A held Escape would otherwise go back through screen after screen.
-    if (key && !(event.repeat && *key == Key::Escape)) Input::PostKey(*key);
+    // What a key types is no copy. While no field takes text, though, a copy still waits.
+    if (SDL_IsTextInputActive()) takenComposition.clear();
+    if (const auto key = KeyOf(event.keysym)) Input::PostKey(*key);
 }
 
 void PostButton(const SDL_MouseButtonEvent& event) {
@@ -163,6 +168,28 @@ void PostButton(const SDL_MouseButtonEvent& event) {
     Input::PostPointerMove(ScreenInWindow().ToScreen(event.x, event.y));
     Input::PostButton(event.button == SDL_BUTTON_LEFT ? MouseButton::Left : MouseButton::Right,
                       event.state == SDL_PRESSED);
+}
+
+void PostComposition(const char* text) {
+    if (*text) takenComposition.clear();
+    Input::PostComposition(text);
+}
+
+void PostText(std::string_view text) {
+    // A long copy comes in pieces.
+    if (SDL_GetTicks64() < copyDue && takenComposition.starts_with(text))
+        takenComposition.erase(0, text.size());
+    else
+        Input::PostText(std::string(text));
+}
+
+void OnFocusLost() {
+    // Some input methods forget what they were composing, and others send it now.
+    takenComposition = Input::TakeComposition();
+    copyDue = SDL_GetTicks64() + kCopyMilliseconds;
+    Input::PostText(takenComposition);
+    // Another window may get the release.
+    Input::PostCancel();
 }
 
 void Post(const SDL_Event& event) {
@@ -174,18 +201,20 @@ void Post(const SDL_Event& event) {
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
             return PostButton(event.button);
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) OnFocusLost();
+            return;
         case SDL_MOUSEWHEEL:
             return Input::PostWheel(event.wheel.preciseY);
         case SDL_KEYDOWN:
             return PostKey(event.key);
         case SDL_TEXTEDITING:
-            return Input::PostComposition(event.edit.text);
+            return PostComposition(event.edit.text);
         case SDL_TEXTEDITING_EXT:
-            Input::PostComposition(event.editExt.text);
+            PostComposition(event.editExt.text);
             return SDL_free(event.editExt.text);
         case SDL_TEXTINPUT:
-            Input::PostComposition("");
-            return Input::PostText(event.text.text);
+            return PostText(event.text.text);
     }
 }
 
@@ -260,12 +289,16 @@ void Window::Present() {
 
 void Window::StartTextInput(Rect caret) {
     if (!IsOpen()) return;
-    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+    if (!SDL_IsTextInputActive()) {
+        SDL_StartTextInput();
+        copyDue = SDL_GetTicks64() + kCopyMilliseconds;
+    }
     const SDL_Rect area = ScreenInWindow().ToWindow(caret);
     SDL_SetTextInputRect(&area);
 }
 
-void Window::StopTextInput() {
+void Window::StopTextInput(std::string taken) {
+    takenComposition = std::move(taken);
     if (IsOpen()) SDL_StopTextInput();
 }
 

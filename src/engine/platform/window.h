@@ -44,7 +44,8 @@ public:
 
     /// Turns typing and the input method on. Its candidates appear beside `caret`, given in screen units.
     static void StartTextInput(Rect caret);
-    static void StopTextInput();
+    /// `taken` is what the input method was composing and a field has taken over. Its own copy will be dropped.
+    static void StopTextInput(std::string taken = "");
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 };

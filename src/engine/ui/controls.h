@@ -230,7 +230,9 @@ protected:
 
 private:
     std::u32string Accepted(std::string_view text, int present) const;
+    static void TakeKeys();
     void Apply(const struct KeyStroke& stroke);
+    void GoOn(bool back);
     void ReplaceSelection(std::string_view text);
     void MoveCaret(int position);
     void MoveCaretByLine(float lines);

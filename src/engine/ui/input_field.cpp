@@ -57,7 +57,10 @@ void InputField::Focus() {
 void InputField::Unfocus() {
     if (!IsFocused()) return;
     focused = nullptr;
-    Window::StopTextInput();
+    // Whoever turns to something else in the midst of a composition is content with it as it stands.
+    const std::string composition = Input::TakeComposition();
+    Window::StopTextInput(composition);
+    if (!composition.empty()) ReplaceSelection(composition);
     Show();
     onEndEdit(text_);
 }
@@ -115,6 +118,15 @@ void InputField::CopySelection() const {
     Window::SetClipboard(Substring(text_, std::min(caret_, selectionStart_), std::abs(caret_ - selectionStart_)));
 }
 
+/// Each stroke goes to the field that has the focus by then: after Tab, to the next.
+void InputField::TakeKeys() {
+    while (focused) {
+        const auto stroke = Input::TakeKeyStroke();
+        if (!stroke) return;
+        focused->Apply(*stroke);
+    }
+}
+
 void InputField::Apply(const KeyStroke& stroke) {
     if (!stroke.text.empty()) return ReplaceSelection(stroke.text);
     const bool selected = caret_ != selectionStart_;
@@ -152,18 +164,38 @@ void InputField::Apply(const KeyStroke& stroke) {
         case Key::Enter:
             return multiLine ? ReplaceSelection("\n") : Unfocus();
         case Key::Escape:
-        case Key::Tab:
             return Unfocus();
+        case Key::Tab:
+        case Key::BackTab:
+            return GoOn(stroke.key == Key::BackTab);
         default:
             return;
     }
 }
 
+/// Goes to the next field that a click would reach, so to none behind a popup. The last is just left.
+void InputField::GoOn(bool back) {
+    auto fields = Scene::FindComponents<InputField>();
+    std::erase_if(fields, [](const auto& field) {
+        const auto hit = Pointer::Raycast(ScreenBounds(field->GetNode()).Center());
+        return !field->IsInteractable() || !hit || !hit->GetNode().IsInside(field->GetNode());
+    });
+    if (back) std::ranges::reverse(fields);
+    const auto self = std::ranges::find(fields, Handle<InputField>(this));
+    const Handle<InputField> next = std::distance(self, fields.end()) > 1 ? self[1] : nullptr;
+    Unfocus();
+    if (next) next->Focus();
+}
+
 void InputField::OnPointerDown(const PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (!IsInteractable()) return;
+    // This frame's keys came before its press, and may be meant for another field.
+    TakeKeys();
     const auto local = ScreenToLocal(textComponent->GetNode(), event.position);
     const int position = local ? textComponent->CaretAt(*local) : INT32_MAX;
+    // Also a click into the field itself ends a composition where that stands.
+    if (!Input::Composition().empty()) Unfocus();
     Focus();
     MoveCaret(position);
 }
@@ -175,18 +207,20 @@ void InputField::OnDrag(const PointerEvent& event) {
 
 void InputField::OnUpdate() {
     if (!IsFocused()) return Show();
-    if (!IsInteractable() || (Input::WasPointerPressed() && !IsPressed())) return Unfocus();
-    for (const KeyStroke& stroke : Input::KeyStrokes())
-        // While the input method is composing, the editing keys are its own.
-        if (IsFocused() && (!stroke.text.empty() || Input::Composition().empty())) Apply(stroke);
+    if (!IsInteractable()) return Unfocus();
+    TakeKeys();
+    if (Input::WasPointerPressed() && !IsPressed()) Unfocus();
     Show();
 }
 
 void InputField::Show() {
     if (!textComponent) return;
-    const std::string composition = IsFocused() ? Input::Composition() : "";
+    const auto [first, end] = std::minmax(caret_, selectionStart_);
+    const int kept = CharacterCount(text_) - (end - first);
+    // What will be refused must not look entered. The rest stands where it will: in place of the selection.
+    const std::string composition = IsFocused() ? ToUtf8(Accepted(Input::Composition(), kept)) : "";
     const std::string shown =
-        composition.empty() ? text_ : Substring(text_, 0, caret_) + composition + Substring(text_, caret_);
+        composition.empty() ? text_ : Substring(text_, 0, first) + composition + Substring(text_, end);
     Text& view = *textComponent;
     view.text = masked ? std::string(CharacterCount(shown), '*') : shown;
     view.richText = false;
@@ -195,7 +229,8 @@ void InputField::Show() {
     if (IsFocused()) {
         const int composing = CharacterCount(composition);
         const bool lit = std::fmod(Time::UnscaledNow() - blinkStart_, kBlinkSeconds) < kBlinkSeconds / 2;
-        view.editing = {caret_ + composing, composing > 0 ? caret_ + composing : selectionStart_, composing, lit};
+        view.editing = {caret_, selectionStart_, 0, lit};
+        if (composing > 0) view.editing = {first + composing, first + composing, composing, lit};
         view.FollowCaret();
     }
     if (placeholder) placeholder->SetEnabled(shown.empty());

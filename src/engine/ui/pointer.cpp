@@ -95,7 +95,7 @@ public:
             Press();
         else if (pressed_ && moved)
             Drag();
-        if (pressed_ && !Input::IsPointerHeld()) Release(true);
+        if (pressed_ && !Input::IsPointerHeld()) Release(!Input::WasPointerCanceled());
         if (event_.wheel != 0 && Send(NearestWith<WheelHandler>(event_.hit), &WheelHandler::OnWheel, event_))
             Input::ConsumeWheel();
     }

@@ -76,7 +76,7 @@ void ColliderPointer::OnUpdate() {
         Send(&PointerHandler::OnPointerDown, position);
     } else if (press_ && !Input::IsPointerHeld()) {
         Send(&PointerHandler::OnPointerUp, position);
-        if (IsUnder(position)) Send(&PointerHandler::OnPointerClick, position);
+        if (!Input::WasPointerCanceled() && IsUnder(position)) Send(&PointerHandler::OnPointerClick, position);
         press_.reset();
     }
 }
