@@ -48,8 +48,10 @@ public:
         std::string Error;
         /// That error is the server's word that it has no such pack.
         bool IsMissing = false;
-        /// False keeps the entry through scene changes.
+        /// False keeps the entry through scene changes, for as long as its version is the newest.
         bool IsDispose = true;
+        /// What the server's file list named when the pack was loaded. Unknown before the first login.
+        std::optional<int> Version;
         /// Makes the loaders read built-in resources below the path.
         bool IsLocal = false;
 
@@ -128,6 +130,7 @@ private:
     enum class Retry { Never, UnlessMissing, Always };
 
     void Begin(Routine load);
+    void DropOutdated(const std::string& path);
     Routine DownLoad(std::string path, Loaded callback, Retry retry, bool atOnce);
     Routine WebDataDownLoad(std::string path, Loaded callback, bool isCache);
     Task<Ref<Result>> ShareOrCreate(std::string path, Loaded callback);
