@@ -136,6 +136,9 @@ struct Server::Running {
 
     void Spoil(const Fault& fault, httplib::Response& response) {
         switch (fault.kind) {
+            case Fault::Kind::Missing:
+                response.status = 404;
+                return;
             case Fault::Kind::Garbage:
                 return response.set_content("<html>not what was asked for</html>", kBinary);
             case Fault::Kind::Code:

@@ -135,10 +135,6 @@ void AssetPackManager::Load(std::string_view filePath, Loaded callback, bool ret
     Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry ? Retry::Always : Retry::Never, false));
 }
 
-void AssetPackManager::LoadAtOnce(std::string_view filePath, Loaded callback) {
-    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::Always, true));
-}
-
 void AssetPackManager::LoadIfAny(std::string_view filePath, Loaded callback) {
     Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::UnlessMissing, true));
 }
