@@ -136,9 +136,6 @@ struct Server::Running {
 
     void Spoil(const Fault& fault, httplib::Response& response) {
         switch (fault.kind) {
-            case Fault::Kind::Missing:
-                response.status = 404;
-                return;
             case Fault::Kind::Garbage:
                 return response.set_content("<html>not what was asked for</html>", kBinary);
             case Fault::Kind::Code:
@@ -153,6 +150,9 @@ struct Server::Running {
             }
             case Fault::Kind::Unavailable:
                 response.status = 503;
+                return;
+            case Fault::Kind::Missing:
+                response.status = 404;
         }
     }
 
