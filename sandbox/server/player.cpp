@@ -287,7 +287,7 @@ Ref<R::UserChara> Player::Member(int charaId) const {
     member->possessionFlag = static_cast<bool>(joined);
     member->favoriteFlag = charaId == partner;
     member->costumeHistory = OutfitsOf(charaId);
-    if (owned.outfit != 0) member->equippedCostumeId = owned.outfit;
+    if (member->costumeHistory.contains(owned.outfit)) member->equippedCostumeId = owned.outfit;
     member->equipedAccessoryFlag = owned.wearsAccessory;
     return member;
 }

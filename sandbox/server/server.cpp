@@ -150,6 +150,9 @@ struct Server::Running {
             }
             case Fault::Kind::Unavailable:
                 response.status = 503;
+                return;
+            case Fault::Kind::Missing:
+                response.status = 404;
         }
     }
 

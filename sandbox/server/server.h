@@ -17,7 +17,7 @@ struct ServerOptions {
 
 /// How a test makes a request fail. A request that times out has been carried out: only its reply is lost.
 struct Fault {
-    enum class Kind { Unavailable, Timeout, Garbage, Code };
+    enum class Kind { Unavailable, Timeout, Garbage, Code, Missing };
     Kind kind = Kind::Unavailable;
     int code = 0;
 };

@@ -55,11 +55,11 @@ void GetConditionIcon(Type type, Element element, const PictureTarget& target) {
     GetConditionIcon(static_cast<int>(type), static_cast<int>(element), target);
 }
 
-/// `Layout` is the battle's asset type for a battlefield. No battle can do without it, so it offers a retry.
+/// `Layout` is the battle's asset type for a battlefield. No battle can do without it, so a failure offers a retry.
 /// One from the cache calls back inside the call.
 template <class Layout>
 void GetBattlePosition(std::string_view background, int enemyCount, bool hasBoss, Callback<Ref<Layout>> callback) {
-    Kp::AssetPackManager::Instance()->LoadAtOnce(
+    Kp::AssetPackManager::Instance()->LoadIfAny(
         Format("BattlePositions/Bg{0}_{1}_{2}", background, enemyCount, hasBoss ? 1 : 0),
         TakeMainObject(std::move(callback)));
 }

@@ -135,10 +135,6 @@ void AssetPackManager::Load(std::string_view filePath, Loaded callback, bool ret
     Begin(DownLoad(engine::ToLower(filePath), std::move(callback), retry ? Retry::Always : Retry::Never, false));
 }
 
-void AssetPackManager::LoadAtOnce(std::string_view filePath, Loaded callback) {
-    Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::Always, true));
-}
-
 void AssetPackManager::LoadIfAny(std::string_view filePath, Loaded callback) {
     Begin(DownLoad(engine::ToLower(filePath), std::move(callback), Retry::UnlessMissing, true));
 }
@@ -236,14 +232,25 @@ void AssetPackManager::Finish(const std::string& path, const Ref<Result>& entry,
     callback(entry);
 }
 
+/// A new login may name another version of a pack that has been kept since the last.
+void AssetPackManager::DropOutdated(const std::string& path) {
+    const auto kept = GetResult(path);
+    if (!kept || !kept->IsDone || kept->IsDispose) return;
+    const auto newest = VersionOf(GetFileName(path));
+    if (!newest || newest == kept->Version) return;
+    kept->Dispose();
+    assetPackLoadData_.erase(path);
+}
+
 Routine AssetPackManager::DownLoad(std::string path, Loaded callback, Retry retry, bool atOnce) {
+    DropOutdated(path);
     const auto entry = co_await ShareOrCreate(path, callback);
     if (!entry) co_return;
     const bool wanted = co_await WaitForSlot(path, entry);
     if (!wanted) co_return;
 
     const auto name = GetFileName(path);
-    const auto version = VersionOf(name);
+    const auto version = entry->Version = VersionOf(name);
     if (IsSafePath(path))
         entry->SetAsset(PackCache::Open(name, version));
     else

@@ -48,8 +48,10 @@ public:
         std::string Error;
         /// That error is the server's word that it has no such pack.
         bool IsMissing = false;
-        /// False keeps the entry through scene changes.
+        /// False keeps the entry through scene changes, for as long as its version is the newest.
         bool IsDispose = true;
+        /// What the server's file list named when the pack was loaded. Unknown before the first login.
+        std::optional<int> Version;
         /// Makes the loaders read built-in resources below the path.
         bool IsLocal = false;
 
@@ -101,10 +103,8 @@ public:
     /// change drops the load. With `retry`, a failed download asks the player to try again, or is dropped too when the
     /// scene that it was for has been left.
     void Load(std::string_view filePath, Loaded callback = nullptr, bool retry = false);
-    /// For those who poll, with a retry: a pack from the cache calls back inside the call and costs no frame.
-    void LoadAtOnce(std::string_view filePath, Loaded callback);
-    /// The same for a pack that can be done without: when the server has none, that is the outcome. With `Load`, a
-    /// first failure of another kind would leave only a retry that never ends.
+    /// For those who poll: a pack from the cache calls back inside the call and costs no frame. A failure offers a
+    /// retry, but when the server has no such pack, that is the outcome, or the player would be asked without end.
     void LoadIfAny(std::string_view filePath, Loaded callback);
     /// With `isCache`, the file is kept in the data folder and served from there next time.
     void WebDataLoad(std::string_view filePath, Loaded callback = nullptr, bool isCache = false);
@@ -128,6 +128,7 @@ private:
     enum class Retry { Never, UnlessMissing, Always };
 
     void Begin(Routine load);
+    void DropOutdated(const std::string& path);
     Routine DownLoad(std::string path, Loaded callback, Retry retry, bool atOnce);
     Routine WebDataDownLoad(std::string path, Loaded callback, bool isCache);
     Task<Ref<Result>> ShareOrCreate(std::string path, Loaded callback);

@@ -1,3 +1,4 @@
+#include <SDL_events.h>
 #include <SDL_mixer.h>
 #include <httplib.h>
 
@@ -211,6 +212,30 @@ TEST_F(Sounds, EaseIntoSilenceAndOtherVolumesAndAreNotDoubled) {
     EXPECT_FALSE(source->IsPlaying());
     EXPECT_TRUE(mix.Reaches(0));
     EXPECT_LT(mix.jump, 100);
+}
+
+TEST_F(Sounds, GoOnInANewOutputWhenTheirsIsLost) {
+    constexpr SDL_AudioDeviceID kMixersDevice = 2;
+    const auto load = [] { return MakePack({{"a.wav", Wave(8000)}})->Load<AudioClip>("a"); };
+    auto music = Node::Create()->Add<AudioSource>(), effects = Node::Create()->Add<AudioSource>();
+    music->clip = load();
+    music->loop = true;
+    music->Play();
+    SDL_PauseAudioDevice(kMixersDevice, 1);
+    SDL_Event loss{.adevice = {.type = SDL_AUDIODEVICEREMOVED, .which = kMixersDevice}};
+    SDL_PushEvent(&loss);
+
+    // The game plays on meanwhile.
+    effects->mute = true;
+    for (int tries = 0; SDL_GetAudioDeviceStatus(kMixersDevice) != SDL_AUDIO_PLAYING && tries < 5000; ++tries) {
+        effects->PlayOneShot(load());
+        Frames();
+        if (tries % 10 == 0) effects->Stop();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    effects->Stop();
+    Frames(2);
+    EXPECT_TRUE(Mix().Reaches(0.5f));
 }
 
 }  // namespace

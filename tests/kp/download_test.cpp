@@ -154,6 +154,22 @@ TEST_F(DownloadTest, ASceneChangeDropsOnlyTheLoadsThatWaitAtThatMoment) {
     EXPECT_TRUE(packs->GetResult("kept")->IsDone);
 }
 
+TEST_F(DownloadTest, AKeptPackGivesWayOnceItsVersionIsKnownToHaveChanged) {
+    const auto host = Host::At(url);
+    ServePack("a");
+    for (const auto& version : std::initializer_list<std::optional<int>>{{}, 7, 7, {}, 8}) {
+        host->version = version;
+        packs->Load("a", Collect());
+        Settle();
+        EXPECT_TRUE(results.back()->LoadMainObject<engine::TextAsset>());
+        results.back()->IsDispose = false;
+        packs->AllDispose();
+    }
+    EXPECT_EQ(results[1], results[3]);
+    EXPECT_THAT(Requests(), ElementsAre("/assets/Android/a?version=200", "/assets/Android/a?version=7",
+                                        "/assets/Android/a?version=8"));
+}
+
 TEST_F(DownloadTest, ARetryIsOfferedEvenAfterTheSlotWasFreedAndClearsTheError) {
     const auto host = Host::At(url);
     Log::Listen({scope, [](engine::LogLevel, const std::string& message) {

@@ -142,6 +142,14 @@ TEST_F(SandboxPlayer, EveryKindOfRewardArrivesWhereTheClientLooksForIt) {
     EXPECT_EQ(std::pair(outfits[0]->costumeId, outfits[1]->costumeId), std::pair(101, 103));
 }
 
+TEST_F(SandboxPlayer, AMemberWhoseOutfitIsNoMoreWearsHerUsualOne) {
+    for (const auto& [chosen, worn] : {std::pair{103, 103}, {987654, 101}, {0, 101}}) {
+        player.outfits = {103};
+        ById(player.members, 1)->outfit = chosen;
+        EXPECT_EQ(player.Member(1)->equippedCostumeId, worn);
+    }
+}
+
 TEST_F(SandboxPlayer, AGiftWaitsInTheBoxUntilItExpires) {
     const int gold = player.gold, waiting = WaitingGifts(player).size();
     Give(player, {RewardType::Gold, 0, 500}, GiftNote{"for ever", ""});

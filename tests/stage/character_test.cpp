@@ -176,6 +176,14 @@ TEST_F(Character, AccessoriesFollowTheSwitchUnlessRequired) {
     EXPECT_TRUE(dvn::Stage().GetManager(Type::Accessory)->GetAll().empty());
 }
 
+TEST_F(Character, AnAccessoryThatCannotBeLoadedIsLeftOutAndHidesNothing) {
+    Dress();
+    Run("acc 6 wset Chara/Parts/Accessory/none @none\nvisibleHide hair_mesh ON\nparent Chara 0 Head\nlwait\n\n"
+        "acc 6 visible true\n\nwait frame 2");
+    EXPECT_FALSE(script->IsFailed());
+    EXPECT_TRUE(Shows(Chara(), "hair_mesh"));
+}
+
 TEST_F(Character, ACostumeTakesEffectThoughSheWoreItBefore) {
     const std::string costume = "ch 0 costume 8 1", wait = "\nlwait\n\nch 0 visible true\n\nwait frame 2";
     const std::tuple<std::string, int, bool> cases[]{

@@ -405,9 +405,12 @@ void Driver::Wound(Words& words) {
 void Driver::Fail(Words& words) {
     using Kind = sandbox::Fault::Kind;
     const std::string path = words.Word(), how = words.Word();
-    const std::map<std::string, Kind> kinds = {
-        {"503", Kind::Unavailable}, {"timeout", Kind::Timeout}, {"garbage", Kind::Garbage}, {"code", Kind::Code}};
-    Require(kinds.contains(how), "a call fails by 503, timeout, garbage or code N");
+    const std::map<std::string, Kind> kinds = {{"503", Kind::Unavailable},
+                                               {"404", Kind::Missing},
+                                               {"timeout", Kind::Timeout},
+                                               {"garbage", Kind::Garbage},
+                                               {"code", Kind::Code}};
+    Require(kinds.contains(how), "a call fails by 503, 404, timeout, garbage or code N");
     server_->FailNext(path, {kinds.at(how), how == "code" ? words.Integer() : 0});
 }
 

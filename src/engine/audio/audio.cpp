@@ -4,10 +4,12 @@
 #include <SDL_mixer.h>
 #include <sys/mman.h>
 
+#include <chrono>
 #include <cmath>
 #include <cstring>
 #include <future>
 
+#include "engine/core/frame.h"
 #include "engine/core/log.h"
 #include "engine/core/reset.h"
 #include "engine/core/time.h"
@@ -34,6 +36,24 @@ const OnReset reset{[] {
     for (auto& channel : channels) channel.ending = nullptr;
 }};
 
+/// Whether there is no output, but may be one again. Set by whichever thread learns of it.
+std::atomic<bool> outputLost = false;
+/// While the output is opened again, on a thread of its own, nobody else may call the mixer. All is silent then.
+std::atomic<bool> reopening = false;
+/// How many outputs there have been: what sounded in an earlier one must begin anew.
+int outputs = 0;
+/// What to look for. Another driver than before might take the sound card from a server that is just starting again.
+/// Where there was none yet, a server may still come; to ask for a card time and again would fill the terminal with
+/// complaints.
+std::string driver = "pulseaudio,pipewire";
+
+int NoteLoss(void* /*unused*/, SDL_Event* event) {
+    // A device that is not open has no number.
+    if (event->type == SDL_AUDIODEVICEREMOVED && !event->adevice.iscapture && event->adevice.which != 0)
+        outputLost = true;
+    return 0;
+}
+
 bool OpenOutput() {
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return false;
     if (Mix_OpenAudioDevice(kSampleRate, AUDIO_S16SYS, kSpeakers, 1024, nullptr, 0) == 0) return true;
@@ -41,18 +61,72 @@ bool OpenOutput() {
     return false;
 }
 
-/// The mixer decodes only while it has an output, so silence too needs one.
-void OpenMixer() {
-    [[maybe_unused]] static const int channels = [] {
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
-        if (!wantDevice || !OpenOutput()) {
-            if (wantDevice) Log::Warning("Playing without sound: {0}", SDL_GetError());
-            SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, "dummy", SDL_HINT_OVERRIDE);
-            OpenOutput();
-        }
-        return Mix_AllocateChannels(kChannels);
-    }();
+void UseDriver(const std::string& name) {
+    SDL_SetHintWithPriority(SDL_HINT_AUDIODRIVER, name.c_str(), SDL_HINT_OVERRIDE);
 }
+
+/// The mixer decodes only while it has an output, so silence too needs one.
+void OpenSilence() {
+    UseDriver("dummy");
+    OpenOutput();
+}
+
+void OpenMixer() {
+    if (outputs > 0) return;
+    outputs = 1;
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_AddEventWatch(NoteLoss, nullptr);
+    const bool isOpen = wantDevice && OpenOutput();
+    outputLost = wantDevice && !isOpen;
+    if (outputLost) Log::Warning("Playing without sound: {0}", SDL_GetError());
+    if (!isOpen) OpenSilence();
+    if (!outputLost) driver = SDL_GetCurrentAudioDriver();
+    Mix_AllocateChannels(kChannels);
+}
+
+int Reopen(void* /*unused*/) {
+    Mix_CloseAudio();
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+    outputLost = false;
+    if (!OpenOutput()) {
+        outputLost = true;
+        OpenSilence();
+    }
+    Mix_AllocateChannels(kChannels);
+    reopening = false;
+    reopening.notify_all();
+    return 0;
+}
+
+/// The sound server may be restarting, or may not have started yet. Asking for it can take long, and closing a device
+/// takes frames.
+void LookForOutput() {
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::seconds kFirstPause{1}, kLongestPause{8};
+    static auto pause = kFirstPause;
+    static Clock::time_point since;
+    if (reopening) return;
+    if (!outputLost) {
+        pause = kFirstPause;
+        since = Clock::now();
+    }
+    if (Clock::now() < since + pause) return;
+    since = Clock::now();
+    pause = std::min(2 * pause, kLongestPause);
+
+    // From here on the mixer refers to no sound, so that clips can be freed meanwhile.
+    Mix_HaltChannel(-1);
+    ++outputs;
+    UseDriver(driver);
+    reopening = true;
+    // Nobody waits for its end, for a sound server that hangs would keep the game from closing.
+    if (auto* thread = SDL_CreateThread(Reopen, "sound output", nullptr))
+        SDL_DetachThread(thread);
+    else
+        reopening = false;
+}
+
+const OnPhase lookForOutput{Phase::Input, LookForOutput};
 
 /// The mixer itself would change a volume between two buffers, which ticks. It calls this on its own thread.
 void EaseVolume(int index, void* stream, int size, void* /*unused*/) {
@@ -69,6 +143,7 @@ void EaseVolume(int index, void* stream, int size, void* /*unused*/) {
 
 /// Frees the channels whose sounds have faded out.
 void SweepChannels() {
+    if (reopening) return;
     for (int index = 0; index < kChannels; ++index) {
         auto& channel = channels[index];
         if (!channel.ending || (channel.volume > 0 && Mix_Playing(index))) continue;
@@ -93,6 +168,7 @@ void ReleaseChannel(int index, Ref<AudioClip> sound) {
     auto& channel = channels[index];
     channel.taken = false;
     channel.goal = 0;
+    if (reopening) return;
     // The mixer passes over what is paused.
     if (Mix_Paused(index)) Mix_HaltChannel(index);
     if (Mix_Playing(index)) channel.ending = std::move(sound);
@@ -160,13 +236,14 @@ public:
             samples_.reset(new Uint8[size_]());
             Run(std::move(wave));
         }
+        chunk_ = {0, samples_.get(), static_cast<Uint32>(size_), MIX_MAX_VOLUME};
     }
     ~Conversion() {
         abandoned_ = true;
         Wait();
     }
 
-    Mix_Chunk* MakeChunk() const { return Mix_QuickLoad_RAW(samples_.get(), static_cast<Uint32>(size_)); }
+    Mix_Chunk* Chunk() { return &chunk_; }
     bool IsDone() const { return done_; }
     void Wait() const {
         if (running_.valid()) running_.wait();
@@ -202,6 +279,7 @@ private:
 
     std::size_t size_;
     std::shared_ptr<Uint8[]> samples_;
+    Mix_Chunk chunk_{};
     std::atomic<bool> done_ = false, abandoned_ = false;
     std::future<void> running_;
 };
@@ -216,7 +294,8 @@ Ref<AudioClip> AudioClip::Load(AssetSource& source, std::string_view name) {
         throw LoadError(Format("{0}: not a WAV or Ogg sound of a usable rate and length", file->path));
     OpenMixer();
     auto conversion = wave ? std::make_unique<Conversion>(std::move(*wave)) : nullptr;
-    Mix_Chunk* chunk = conversion ? conversion->MakeChunk() : Mix_LoadWAV_RW(StreamOf(file->bytes), 1);
+    if (!conversion) reopening.wait(true);
+    Mix_Chunk* chunk = conversion ? conversion->Chunk() : Mix_LoadWAV_RW(StreamOf(file->bytes), 1);
     if (!chunk) throw LoadError(Format("{0}: {1}", file->path, Mix_GetError()));
     return MakeRef<AudioClip>(chunk, std::move(conversion));
 }
@@ -224,7 +303,15 @@ Ref<AudioClip> AudioClip::Load(AssetSource& source, std::string_view name) {
 AudioClip::AudioClip(Mix_Chunk* chunk, std::unique_ptr<Conversion> conversion)
     : chunk_(chunk), conversion_(std::move(conversion)) {}
 
-AudioClip::~AudioClip() { Mix_FreeChunk(chunk_); }
+AudioClip::~AudioClip() {
+    if (!conversion_) {
+        reopening.wait(true);
+        Mix_FreeChunk(chunk_);
+    } else if (!reopening) {
+        for (int index = 0; index < kChannels; ++index)
+            if (Mix_GetChunk(index) == chunk_) Mix_HaltChannel(index);
+    }
+}
 
 float AudioClip::Length() const { return static_cast<float>(chunk_->alen / sizeof(Sint16)) / kSamplesPerSecond; }
 
@@ -274,8 +361,9 @@ void AudioSource::Begin(Voice voice) {
 /// Only the ear can tell a late start: the voice's time runs from the call that played it.
 void AudioSource::SoundWhenReady(Voice& voice) {
     const auto& conversion = voice.sound->conversion_;
-    if (voice.sounding || voice.channel < 0 || (conversion && !conversion->IsDone())) return;
-    voice.sounding = true;
+    if (reopening || voice.output == outputs || voice.channel < 0 || (conversion && !conversion->IsDone())) return;
+    // The end of a sound is not worth its beginning again.
+    if (std::exchange(voice.output, outputs) != 0 && !voice.looping) return;
     channels[voice.channel].volume = channels[voice.channel].goal.load();
     Mix_RegisterEffect(voice.channel, EaseVolume, nullptr, nullptr);
     Mix_PlayChannel(voice.channel, voice.sound->chunk_, voice.looping ? -1 : 0);
@@ -289,13 +377,13 @@ void AudioSource::Stop() {
 void AudioSource::Pause() {
     paused_ = true;
     for (const auto& voice : voices_)
-        if (voice.channel >= 0) Mix_Pause(voice.channel);
+        if (voice.channel >= 0 && !reopening) Mix_Pause(voice.channel);
 }
 
 void AudioSource::UnPause() {
     paused_ = false;
     for (const auto& voice : voices_)
-        if (voice.channel >= 0) Mix_Resume(voice.channel);
+        if (voice.channel >= 0 && !reopening) Mix_Resume(voice.channel);
 }
 
 bool AudioSource::IsPlaying() const { return !paused_ && !voices_.empty(); }

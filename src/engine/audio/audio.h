@@ -12,7 +12,7 @@ class AudioClip : public Asset {
 public:
     static Ref<AudioClip> Load(AssetSource& source, std::string_view name);
     class Conversion;
-    /// The conversion, if there is one, owns the chunk's samples and may still be filling them in.
+    /// The conversion, if there is one, owns the chunk and its samples, and may still be filling them in.
     AudioClip(Mix_Chunk* chunk, std::unique_ptr<Conversion> conversion);
     AudioClip(const AudioClip&) = delete;
     ~AudioClip() override;
@@ -68,7 +68,8 @@ private:
         float position = 0;
         std::int64_t frame = 0;
         int channel = -1;
-        bool sounding = false;
+        /// The number of the output that it has begun to sound in.
+        int output = 0;
     };
     void Begin(Voice voice);
     static void SoundWhenReady(Voice& voice);
@@ -80,7 +81,7 @@ private:
 };
 
 /// Asks for real sound output; call before the first clip loads. Without the call, or without a device, the game
-/// runs the same in silence.
+/// runs the same in silence. An output that goes, or that is not there yet, is looked for until it is back.
 void UseAudioDevice();
 
 }  // namespace engine

@@ -63,7 +63,7 @@ void VRHelpDialog::Init() {
         helpImage_->sprite = pack->LoadMainObject<engine::Sprite>();
         Kp::AssetPackManager::Instance()->Dispose(kPicture);
     };
-    Kp::AssetPackManager::Instance()->Load(kPicture, {this, show}, true);
+    Kp::AssetPackManager::Instance()->LoadIfAny(kPicture, {this, show});
 }
 
 void VRHelpDialog::OnClickHelp() {

@@ -102,8 +102,14 @@ Routine BaseManager::CreateTemplate(Ref<dvn::SubBase::ObjectSet> set, int bank, 
             continue;
         }
         if (!model.Error.empty()) {
-            set->Fail("5000", set->TemplatePath + "/" + set->TemplateName);
-            co_return;
+            const auto path = set->TemplatePath + "/" + set->TemplateName;
+            if (type_ != dvn::Type::Accessory) {
+                set->Fail("5000", path);
+                co_return;
+            }
+            // She can do without. The placeholder goes on taking commands.
+            Log::Warning("The accessory {0} cannot be loaded: {1}", path, model.Error);
+            break;
         }
         const auto dummy = GetController(bank), object = GetKind().getOrAdd(*model.Object);
         object->Copy(*dummy);

@@ -38,7 +38,7 @@ public:
     /// Unloads what the bank holds and puts a placeholder there. A negative bank that is taken stays as it is, and
     /// the placeholder gets a fresh one: read its `Bank`.
     Handle<BaseController> AddDummy(std::string_view name, int bank);
-    /// Loads what the option names into its bank. A failure is error 5000 of its script.
+    /// Loads what the option names into its bank. A failure is error 5000 of its script, but an accessory is left out.
     void Add(Ref<dvn::SubBase::ObjectSet> set);
     /// Copies an object into another bank, at once. Empty when there is nothing to copy.
     Handle<BaseController> Clone(int bank, int newBank);

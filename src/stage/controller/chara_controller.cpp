@@ -22,7 +22,7 @@ using engine::NextFrame;
 
 constexpr std::string_view HEAD_NODE = "Head";
 constexpr std::array kPartFolders{"Chara/Parts/Hair/", "Chara/Parts/Face/", "Chara/Parts/Body/"};
-constexpr std::array kFallbackParts{"hair1", "face1", "body510"};
+constexpr std::array kStandardParts{"hair1", "face1", "body510"};
 constexpr int kMaxPartFailures = 20;
 constexpr float kProgressPerPart = 0.2f;
 
@@ -36,6 +36,14 @@ constexpr std::array<HeightCategory, 7> kHeights{{{1, 1, 0, 1.522f},
                                                   {1.025f, 0.99f, 0.0214f, 1.561f},
                                                   {0.85f, 1.15f, -0.132f, 1.33f},
                                                   {1.025f, 1, 0.0214f, 1.562f}}};
+
+std::string StandardPart(int part, bool isSD) { return kStandardParts.at(part) + std::string(isSD ? "_s" : ""); }
+
+/// For whoever wears a costume that the server has withdrawn.
+std::string StandardPreset(bool isSD) {
+    return Format("ch $arg0 cset {0} - {1} - {2} -\nwait\n\nch $arg0 fa {3} time 0\nmo m_standup_idle_1 tran 0 mWait",
+                  StandardPart(0, isSD), StandardPart(1, isSD), StandardPart(2, isSD), FacialController::NEUTRAL_FACE);
+}
 
 const StateQuery parsonal("Parsonal", [](CharaController& chara, const Words&) {
     return chara.GetMasterId(CharaController::MASTER::Personal);
@@ -76,16 +84,16 @@ void CharaController::LoadStart(Ref<Preset> costume) {
     Owner(Channel::Color).Inherit(tinting);
     id_ = costume->CharaID;
     loading_ = costume_ = costume;
-    load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(costume));
+    load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(costume, StandardPreset(costume->IsSD)));
 }
 
 void CharaController::LoadStart(Ref<dvn::SubAccessory::Preset> preset) {
     if (IsLoading()) return preset->MarkLoaded();
     loading_ = preset;
-    load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(preset));
+    load_ = engine::RoutineRunner::StartNow(this, DownloadPreSet(preset, ""));
 }
 
-Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset) {
+Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset, std::string standIn) {
     PackLoad pack(preset->DownLoad);
     while (!pack.IsDone()) {
         preset->LoadPar = pack.Progress();
@@ -97,8 +105,13 @@ Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset) {
         preset->PresetScript = engine::Replace(text->bytes, "$wait", preset->Wait ? "wait" : "");
         co_return;
     }
-    const std::string code = pack.Result().Error.empty() ? "2500" : "2000";
     pack.Release();
+    if (pack.Result().IsMissing) {
+        Log::Warning("There is no preset {0}", preset->DownLoad);
+        preset->PresetScript = standIn;
+        co_return;
+    }
+    const std::string code = pack.Result().Error.empty() ? "2500" : "2000";
     preset->Fail(code, preset->DownLoad);
 }
 
@@ -167,8 +180,7 @@ Task<bool> CharaController::LoadParts(Ref<Set> set) {
             textures_[part++] = model.Texture;
         } else if (failures++ < kMaxPartFailures) {
             Log::Warning("The part {0} cannot be loaded: {1}", name, model.Error);
-            for (int i = 0; i < Set::PARTS_MAX; ++i)
-                set->Parts[i] = kFallbackParts[i] + std::string(IsSD() ? "_s" : "");
+            for (int i = 0; i < Set::PARTS_MAX; ++i) set->Parts[i] = StandardPart(i, IsSD());
             set->Texs = {};
             co_await NextFrame();
         } else {

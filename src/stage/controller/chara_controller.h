@@ -79,7 +79,8 @@ private:
     void RestartMotion() override;
     bool IsSD() const { return costume_ && costume_->IsSD; }
 
-    Routine DownloadPreSet(Ref<dvn::SubBase::PreSet> preset);
+    /// `standIn` takes the place of a preset that the server does not have.
+    Routine DownloadPreSet(Ref<dvn::SubBase::PreSet> preset, std::string standIn);
     Routine DownloadAndCreateObject(Ref<dvn::SubChara::Set> set);
     Task<bool> LoadParts(Ref<dvn::SubChara::Set> set);
     void FailPart(dvn::SubChara::Set& set, PARTS part);

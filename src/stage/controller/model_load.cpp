@@ -13,7 +13,7 @@ PackLoad::PackLoad(std::string path)
 void PackLoad::Request() {
     const auto manager = AssetPackManager::Instance();
     const auto keep = [arrived = arrived_](const Ref<AssetPackManager::Result>& result) { *arrived = *result; };
-    manager->LoadAtOnce(path_, {engine::Owner::Forever(), keep});
+    manager->LoadIfAny(path_, {engine::Owner::Forever(), keep});
     entry_ = manager->GetResult(path_);
 }
 

@@ -8,8 +8,9 @@ class Renderer;
 class Texture;
 }  // namespace engine
 
-/// One request for a pack, with a retry offered on failure, for those who poll. It always comes to an end: it keeps
-/// what arrived through a scene change, and asks again when a scene change dropped the download.
+/// One request for a pack, with a retry offered on failure unless the server has none, for those who poll. It always
+/// comes to an end: it keeps what arrived through a scene change, and asks again when a scene change dropped the
+/// download.
 class PackLoad {
 public:
     explicit PackLoad(std::string path);

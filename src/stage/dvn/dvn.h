@@ -58,7 +58,7 @@ inline DvnObjectController& Stage() { return *DvnManager::Instance()->ObjectCont
 inline DvnScript& Scripts() { return *DvnManager::Instance()->VdnScript(); }
 inline DvnManager::CommonData& SharedData() { return DvnManager::Instance()->Data; }
 
-/// Gives the stage the common scripts, for the rest of the run. False once an error box has led to the title.
+/// Gives the stage the newest common scripts, until the next call. False once an error box has led to the title.
 Task<bool> LoadCommonScripts();
 
 /// Waits until the script has passed its last line or was stopped. False when it failed; the player has then been told.

@@ -72,8 +72,8 @@ Task<bool> IsMissing(std::string pack, std::string usual, bool isVisit) {
     co_return result->IsMissing;
 }
 
-/// The stage asks for a pack that does not exist again and again, so a file that names one would trap whoever opens it.
-/// Gives the record with her usual costume or pose in its place, and nothing when all is there.
+/// Without its pack, a costume would give way to the stage's standard one, and a pose to none. Gives the record with
+/// her usual costume or pose in their place, and nothing when all is there.
 Task<std::optional<StageData>> ReplaceMissingPacks(StageData record, Stare member, bool isVisit) {
     const auto usual = NewRecord(member, 0);
     const auto costume = [&](int id) {
