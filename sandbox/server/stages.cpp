@@ -166,9 +166,11 @@ void RenewExtremeQuest(Player& player) {
     // A clock that is set back ends no week.
     const int place = before != 0 && before < week ? ExtremeRank(ExtremePoints(player)) : 0;
     if (place == 0) return;
-    const auto reached = RankingRewards().Find([=](const auto& row) { return place <= row->endRank; });
+    const auto reached =
+        RankingRewards().Find([=](const auto& row) { return place <= row->endRank || row == RankingRewards().back(); });
     const GiftNote note{"討伐戦ランキング報酬", Format("{0}の順位に応じた報酬です。", ExtremeQuest().name)};
-    for (const auto& reward : (reached ? reached : RankingRewards().back())->rewards) Give(player, *reward, note);
+    if (reached)
+        for (const auto& reward : reached->rewards) Give(player, *reward, note);
     for (const auto& stage : ExtremeQuest().stages) RecordOf(player, *stage) = {};
 }
 
