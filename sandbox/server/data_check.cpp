@@ -24,8 +24,9 @@ const std::pair<void (*)(int id), std::set<std::string_view>> kNames[]{
     {[](int id) { RowOf("lotteries", TheLotteries().lotteries, id); }, {"lot", "lot_id", "recommend_lot"}},
 };
 
-/// With 0 or nothing under one of these keys, the server would divide by zero.
-const std::set<std::string_view> kNeeded{"great_success_every", "hp", "members_per_squad", "partners", "rivals"};
+/// With 0 or nothing under one of these keys, the server could not serve anybody.
+const std::set<std::string_view> kNeeded{"great_success_every", "hp",       "lot_id", "lotteries",
+                                         "members_per_squad",   "partners", "rivals"};
 
 class Inspector {
 public:

@@ -55,5 +55,16 @@ TEST_F(DataFiles, EachMapCountsItsOwnEncounters) {
     EXPECT_THAT(MistakesIn<RefList<MapRow>>(Format(kMaps, 1)), testing::StartsWith("new.json/14-1: is there twice"));
 }
 
+TEST_F(DataFiles, AStageThatIsTakenOutIsMissed) {
+    // The server's own list.
+    auto stages = FindQuest(4).stages;
+    const auto sample = stages.Edit();
+    stages.Edit().erase(stages.Edit().begin());
+    const std::string mistakes = Mistakes();
+    stages.Edit() = sample;
+    EXPECT_THAT(mistakes, testing::HasSubstr("quests.json: stage 4-2 is unlocked by stage 1"));
+    EXPECT_THAT(mistakes, testing::HasSubstr("stories.json: episode 212 comes with stage 4-1"));
+}
+
 }  // namespace
 }  // namespace sandbox
