@@ -46,7 +46,13 @@ struct AffectionRows {
 /// As the script "Member/Details/giveitem" knows them.
 enum Reaction { kPleased = 1, kDelighted = 2 };
 
-const DataFile<AffectionRows> Rows{"affection"};
+void CheckLimitBreaks();
+const DataFile<AffectionRows> Rows{"affection", CheckLimitBreaks};
+
+void CheckLimitBreaks() {
+    if (Rows().limitBreaks.size() < Master::Get().rules.memberMaxBreaks)
+        throw engine::LoadError("limit_breaks has fewer rows than member_max_breaks in rules.json");
+}
 
 const OnVeteran hasGiftsAndTokens{[](Player& player) {
     for (const auto& item : Rows().veteranItems) player.AddItem(item->itemId, item->count);

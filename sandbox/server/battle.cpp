@@ -62,11 +62,6 @@ void DealLoot(SavedBattle& battle, Dice& dice) {
 
 }  // namespace
 
-Ref<StageRow> StageIfAny(int questId, int stageId) {
-    const auto quest = ById(Quests(), questId);
-    return quest ? ById(quest->stages, stageId) : nullptr;
-}
-
 RefList<SavedBattle> BattlesOf(Player& player) {
     auto& battles = player.State<BattleBook>().battles;
     battles.RemoveIf([](const auto& battle) { return !IsIntact(*battle); });

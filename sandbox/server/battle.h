@@ -57,9 +57,6 @@ struct SavedBattle {
 
 // clang-format on
 
-/// Absent when there is none, as for a battle whose stage has been taken out of the game.
-Ref<StageRow> StageIfAny(int questId, int stageId);
-
 /// Oldest first. A raid whose time is up has been marked as lost. Old battles whose result was taken are dropped, and
 /// so are those that the data files no longer bear out.
 RefList<SavedBattle> BattlesOf(Player& player);

@@ -2,6 +2,7 @@
 
 #include "sandbox/server/fight.h"
 #include "sandbox/server/lotteries.h"
+#include "sandbox/server/map_boards.h"
 #include "sandbox/server/view_modes.h"
 
 namespace sandbox {
@@ -23,8 +24,9 @@ const std::pair<void (*)(int id), std::set<std::string_view>> kNames[]{
     {[](int id) { RowOf("lotteries", TheLotteries().lotteries, id); }, {"lot", "lot_id", "recommend_lot"}},
 };
 
-/// With 0 or nothing under one of these keys, the server would divide by zero.
-const std::set<std::string_view> kNeeded{"great_success_every", "hp", "members_per_squad", "partners", "rivals"};
+/// With 0 or nothing under one of these keys, the server could not serve anybody.
+const std::set<std::string_view> kNeeded{"great_success_every", "hp",       "lot_id", "lotteries",
+                                         "members_per_squad",   "partners", "rivals"};
 
 class Inspector {
 public:
@@ -53,12 +55,16 @@ private:
         if (type.fields == record::kTypeOf<MemberRow>.fields)
             Try([&] { (void)static_cast<const MemberRow*>(value)->BirthdayNumber(); });
         const std::size_t depth = path_.size();
+        if (type.fields == record::kTypeOf<MapRow>.fields) {
+            const auto& map = *static_cast<const MapRow*>(value);
+            AddId(Format("{0}-{1}", map.questId, map.stageId));
+        }
         for (const auto& field : type.fields()) {
             // These are a stage of the same quest, and skills that the panel battle has to itself.
             if (field.key == "after" && type.fields == record::kTypeOf<StageRow>.fields) continue;
             if (field.key == "skills" && path_.front() == "panel_skills.json") continue;
             const void* part = static_cast<const char*>(value) + field.offset;
-            if (field.key == "id" || field.key == "no") AddId(*static_cast<const int*>(part));
+            if (field.key == "id" || field.key == "no") AddId(std::to_string(*static_cast<const int*>(part)));
             path_.emplace_back(field.key);
             if (kNeeded.contains(field.key) && IsBlank(*field.type, part)) Note("must not be empty");
             Visit(*field.type, part, field.key);
@@ -68,9 +74,9 @@ private:
     }
 
     /// Only the first row of an id would ever be found.
-    void AddId(int id) {
-        path_.push_back(std::to_string(id));
-        if (id != 0 && !ids_.insert(engine::Join(path_, "/")).second) Note("is there twice");
+    void AddId(std::string id) {
+        path_.push_back(std::move(id));
+        if (path_.back() != "0" && !ids_.insert(engine::Join(path_, "/")).second) Note("is there twice");
     }
 
     void CheckReward(const RewardRow& reward) {

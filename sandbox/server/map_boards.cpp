@@ -17,6 +17,10 @@ char MarkAt(const BoardRow& board, int line, int column) {
 }
 
 void CheckBoards() {
+    for (const auto& quest : Quests())
+        for (const auto& stage : quest->stages)
+            if (stage->type == Const::StageType::Map && !MapIfAny(quest->id, stage->id))
+                throw engine::LoadError(Format("the map of stage {0}-{1} is missing", quest->id, stage->id));
     for (const auto& map : maps())
         for (const auto& board : map->boards) {
             for (const Place place : PlacesOf(*board)) {

@@ -8,7 +8,8 @@ namespace {
 
 constexpr int kArenaTriesPerDay = 3;
 
-const DataFile<RefList<QuestRow>> questFile{"quests", [] { ExtremeQuest(); }};
+void CheckQuests();
+const DataFile<RefList<QuestRow>> questFile{"quests", CheckQuests};
 const DataFile<EventRow> eventFile{"event"};
 const DataFile<RefList<RankingRewardRow>> rankingRewardFile{"extreme_rewards"};
 
@@ -22,6 +23,26 @@ void GainEventPoints(Player& player, int gained) {
     for (const auto& row : TheEvent().pointRewards)
         if (points < row->points && row->points <= points + gained) Give(player, row->reward);
     points += gained;
+}
+
+/// The stage of the same quest whose clear unlocks that one; 0 for none.
+int StageBefore(const QuestRow& quest, const StageRow& stage) {
+    return stage.after != 0 ? stage.after : quest.openStages ? 0 : stage.id - 1;
+}
+
+void CheckQuests() {
+    ExtremeQuest();
+    for (const auto& quest : Quests())
+        for (const auto& stage : quest->stages) {
+            if (const int before = StageBefore(*quest, *stage); before != 0 && !ById(quest->stages, before))
+                throw engine::LoadError(Format("stage {0}-{1} is unlocked by stage {2} of its quest, which is missing",
+                                               quest->id, stage->id, before));
+            const bool isFought = stage->type == Const::StageType::Battle || stage->type == Const::StageType::Raid;
+            const auto isEmpty = [](const auto& wave) { return wave.empty(); };
+            if (isFought && (stage->waves.empty() || std::ranges::any_of(stage->waves, isEmpty)))
+                throw engine::LoadError(
+                    Format("stage {0}-{1} has no enemies, or none in one wave", quest->id, stage->id));
+        }
 }
 
 /// Every chapter, and half of the battles of every other quest.
@@ -64,6 +85,11 @@ const StageRow& FindStage(int questId, int stageId) {
     return *stage;
 }
 
+Ref<StageRow> StageIfAny(int questId, int stageId) {
+    const auto quest = ById(Quests(), questId);
+    return quest ? ById(quest->stages, stageId) : nullptr;
+}
+
 const EnemyRow& Leader(const StageRow& stage) {
     const auto& wave = stage.waves.back();
     const auto boss = wave.Find([](const auto& enemy) { return enemy->boss; });
@@ -84,7 +110,7 @@ bool IsUnlocked(Player& player, const QuestRow& quest) {
 bool IsUnlocked(Player& player, const StageRow& stage) {
     const QuestRow& quest = FindQuest(stage.questId);
     if (!IsUnlocked(player, quest)) return false;
-    const int before = stage.after != 0 ? stage.after : quest.openStages ? 0 : stage.id - 1;
+    const int before = StageBefore(quest, stage);
     return before == 0 || IsCleared(player, FindStage(quest.id, before));
 }
 
@@ -166,9 +192,11 @@ void RenewExtremeQuest(Player& player) {
     // A clock that is set back ends no week.
     const int place = before != 0 && before < week ? ExtremeRank(ExtremePoints(player)) : 0;
     if (place == 0) return;
-    const auto reached = RankingRewards().Find([=](const auto& row) { return place <= row->endRank; });
+    const auto reached =
+        RankingRewards().Find([=](const auto& row) { return place <= row->endRank || row == RankingRewards().back(); });
     const GiftNote note{"討伐戦ランキング報酬", Format("{0}の順位に応じた報酬です。", ExtremeQuest().name)};
-    for (const auto& reward : (reached ? reached : RankingRewards().back())->rewards) Give(player, *reward, note);
+    if (reached)
+        for (const auto& reward : reached->rewards) Give(player, *reward, note);
     for (const auto& stage : ExtremeQuest().stages) RecordOf(player, *stage) = {};
 }
 

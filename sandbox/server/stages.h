@@ -152,6 +152,8 @@ const RefList<QuestRow>& Quests();
 /// Both refuse an id that names none.
 const QuestRow& FindQuest(int questId);
 const StageRow& FindStage(int questId, int stageId);
+/// Absent when there is none, as for a battle whose stage has been taken out of the game.
+Ref<StageRow> StageIfAny(int questId, int stageId);
 /// The boss of the last wave, or else its first monster.
 const EnemyRow& Leader(const StageRow& stage);
 

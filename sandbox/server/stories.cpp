@@ -51,7 +51,8 @@ struct Bookmarks {
 };
 // clang-format on
 
-const DataFile<Album> TheAlbum{"stories"};
+void CheckEpisodes();
+const DataFile<Album> TheAlbum{"stories", CheckEpisodes};
 
 bool IsListed(Player& player, const ChapterRow& chapter) {
     return chapter.after == 0 || IsCleared(player, FindQuest(chapter.after));
@@ -116,6 +117,15 @@ const Endpoint getScenarios{"/getScenarios", GetScenarios};
 std::array<const RefList<ChapterRow>*, 5> Shelves() {
     const Album& album = TheAlbum();
     return {&album.main, &album.events, &album.members, &album.costumes, &album.vr};
+}
+
+void CheckEpisodes() {
+    for (const auto* shelf : Shelves())
+        for (const auto& chapter : *shelf)
+            for (const auto& episode : chapter->episodes)
+                if (episode->stage != 0 && !StageIfAny(episode->quest, episode->stage))
+                    throw engine::LoadError(Format("episode {0} comes with stage {1}-{2}, which is missing",
+                                                   episode->id, episode->quest, episode->stage));
 }
 
 void MarkAsRead(Player& player, const EpisodeRow& episode) {

@@ -131,6 +131,16 @@ TEST_F(ChangedContent, WithoutRewardsThereIsNoLoginBonus) {
     EXPECT_EQ(std::pair(bonus->get, bonus->loginBonusDataList.size()), std::pair(1, 0));
 }
 
+TEST_F(ChangedContent, WithoutRankingRewardsTheNextWeekBeginsAllTheSame) {
+    RecordClear(player, *ExtremeQuest().stages[0]);
+    player.now += 7 * kDaySeconds;
+    auto rewards = RankingRewards();
+    const auto sample = std::exchange(rewards.Edit(), {});
+    EXPECT_NO_THROW(RenewExtremeQuest(player));
+    rewards.Edit() = sample;
+    EXPECT_EQ(ExtremePoints(player), 0);
+}
+
 TEST_F(ChangedContent, APrizeBoxThatNoLongerFitsBeginsAnew) {
     const auto lottery = TheLotteries().lotteries.Find([](const auto& row) { return !row->boxes.empty(); });
     const std::string key = std::to_string(lottery->id);

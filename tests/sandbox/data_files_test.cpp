@@ -1,4 +1,4 @@
-#include "sandbox/server/stages.h"
+#include "sandbox/server/map_boards.h"
 #include "tests/support/engine_test.h"
 
 namespace sandbox {
@@ -6,17 +6,21 @@ namespace {
 
 class DataFiles : public EngineTest {
 protected:
-    /// What the server would say of a further data file with that text as it starts.
-    template <class T>
-    std::string MistakesIn(std::string_view text) {
-        engine::WriteFile(folder / "new.json", text);
-        const DataFile<T> file((folder / "new").native());
+    /// What the server would say as it starts.
+    std::string Mistakes() {
         try {
             CheckDataFiles();
             return "";
         } catch (const engine::LoadError& mistakes) {
             return engine::Replace(mistakes.what(), folder.native() + "/", "");
         }
+    }
+    /// The same with a further data file with that text.
+    template <class T>
+    std::string MistakesIn(std::string_view text) {
+        engine::WriteFile(folder / "new.json", text);
+        const DataFile<T> file((folder / "new").native());
+        return Mistakes();
     }
 };
 
@@ -42,6 +46,24 @@ TEST_F(DataFiles, ASlipIsNamedAsTheServerStarts) {
     EXPECT_THAT(MistakesIn<Rules>("{}"), testing::HasSubstr("new.json/rivals: must not be empty"));
     EXPECT_THAT(MistakesIn<RefList<MemberRow>>(R"([{"id": 7, "birthday": "4/8"}])"),
                 testing::HasSubstr("the birthday of member 7"));
+}
+
+TEST_F(DataFiles, EachMapCountsItsOwnEncounters) {
+    constexpr std::string_view kMaps = R"([{{"quest_id": 14, "stage_id": 1, "encounters": [{{"id": 1}}]}},
+                                           {{"quest_id": 14, "stage_id": {0}, "encounters": [{{"id": 1}}]}}])";
+    EXPECT_EQ(MistakesIn<RefList<MapRow>>(Format(kMaps, 2)), "");
+    EXPECT_THAT(MistakesIn<RefList<MapRow>>(Format(kMaps, 1)), testing::StartsWith("new.json/14-1: is there twice"));
+}
+
+TEST_F(DataFiles, AStageThatIsTakenOutIsMissed) {
+    // The server's own list.
+    auto stages = FindQuest(4).stages;
+    const auto sample = stages.Edit();
+    stages.Edit().erase(stages.Edit().begin());
+    const std::string mistakes = Mistakes();
+    stages.Edit() = sample;
+    EXPECT_THAT(mistakes, testing::HasSubstr("quests.json: stage 4-2 is unlocked by stage 1"));
+    EXPECT_THAT(mistakes, testing::HasSubstr("stories.json: episode 212 comes with stage 4-1"));
 }
 
 }  // namespace

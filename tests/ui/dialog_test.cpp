@@ -179,6 +179,16 @@ TEST_F(DialogTest, APopupCanOpenAtAnyMomentOfAnothersClosing) {
     }
 }
 
+TEST_F(DialogTest, APopupThatClosesWithinOneSlowFrameLeavesTheScreenDimmed) {
+    const auto question = ConfirmDialog::CreateOkDialog("", "");
+    question->Show();
+    driver.Frames(40);
+    question->Hide();
+    engine::StepFrame(1);
+    EXPECT_FALSE(question);
+    EXPECT_EQ(Darkness(), 1) << "its result opens a frame later";
+}
+
 TEST_F(DialogTest, WhatAPopupLeavesDimmedAwaitsASuccessorButNotForLong) {
     const auto menu = ConfirmDialog::CreateOkDialog("", ""), question = ConfirmDialog::CreateOkDialog("", "");
     const auto error = ConfirmDialog::CreateOkDialog("", "");

@@ -57,6 +57,9 @@ void DialogRoot::TakeOver() {
     for (const auto& root : engine::Scene::FindComponents<DialogRoot>())
         if (root.Get() != this) root->LightUp();
     SetActiveBackground(true);
+    // A popup may close within one slow frame.
+    idle_ = 0;
+    wasBusy_ = true;
 }
 
 void DialogRoot::Keep(Handle<Node> shade) {
