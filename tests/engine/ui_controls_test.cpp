@@ -260,15 +260,19 @@ TEST_F(Typing, OnlyTheInputMethodsOwnCopyIsDropped) {
 }
 
 TEST_F(Typing, WhatCameJustBeforeAClickStaysInItsField) {
-    Input::PostText("はな");
-    Input::PostComposition("さく");
-    Input::PostPointerMove(BoundsOf("b").Center());
-    Input::PostButton(MouseButton::Left, true);
-    Input::PostComposition("さくら");
-    Input::PostButton(MouseButton::Left, false);
-    Frames(3);
-    EXPECT_EQ(Shown("a"), "はなさくら");
-    EXPECT_EQ(Shown("b"), "");
+    for (const auto post : {Input::PostComposition, Input::PostText}) {
+        The<InputField>("a")->SetText("");
+        Tap("a");
+        Input::PostText("はな");
+        Input::PostComposition("さく");
+        Input::PostPointerMove(BoundsOf("b").Center());
+        Input::PostButton(MouseButton::Left, true);
+        post("さくら");
+        Input::PostButton(MouseButton::Left, false);
+        Frames(3);
+        EXPECT_EQ(Shown("a"), "はなさくら");
+        EXPECT_EQ(Shown("b"), "");
+    }
 }
 
 TEST_F(Typing, WhatAFieldWillRefuseDoesNotLookEntered) {
