@@ -247,11 +247,12 @@ TEST_F(Typing, OnlyTheInputMethodsOwnCopyIsDropped) {
         EXPECT_EQ(The<InputField>("b")->GetText(), expected) << what;
     }
 
-    // It may also wait until text is next asked for, and comes in pieces.
+    // It may also wait until text is next asked for, whatever happens until then, and comes in pieces.
     The<InputField>("b")->SetText("");
     Tap("a");
     Compose(longest.c_str());
     Tap("ok");
+    LoseFocus();
     Press(SDLK_ESCAPE);
     Tap("b");
     Enter("さくらさくら");

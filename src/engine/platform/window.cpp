@@ -185,9 +185,11 @@ void PostText(std::string_view text) {
 
 void OnFocusLost() {
     // Some input methods forget what they were composing, and others send it now.
-    takenComposition = Input::TakeComposition();
-    copyDue = SDL_GetTicks64() + kCopyMilliseconds;
-    Input::PostText(takenComposition);
+    if (const std::string composition = Input::TakeComposition(); !composition.empty()) {
+        Input::PostText(composition);
+        takenComposition = composition;
+        copyDue = SDL_GetTicks64() + kCopyMilliseconds;
+    }
     // Another window may get the release.
     Input::PostCancel();
 }
