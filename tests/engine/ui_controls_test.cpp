@@ -247,11 +247,12 @@ TEST_F(Typing, OnlyTheInputMethodsOwnCopyIsDropped) {
         EXPECT_EQ(The<InputField>("b")->GetText(), expected) << what;
     }
 
-    // It may also wait until text is next asked for, and comes in pieces.
+    // It may also wait until text is next asked for, whatever happens until then, and comes in pieces.
     The<InputField>("b")->SetText("");
     Tap("a");
     Compose(longest.c_str());
     Tap("ok");
+    LoseFocus();
     Press(SDLK_ESCAPE);
     Tap("b");
     Enter("さくらさくら");
@@ -260,15 +261,19 @@ TEST_F(Typing, OnlyTheInputMethodsOwnCopyIsDropped) {
 }
 
 TEST_F(Typing, WhatCameJustBeforeAClickStaysInItsField) {
-    Input::PostText("はな");
-    Input::PostComposition("さく");
-    Input::PostPointerMove(BoundsOf("b").Center());
-    Input::PostButton(MouseButton::Left, true);
-    Input::PostComposition("さくら");
-    Input::PostButton(MouseButton::Left, false);
-    Frames(3);
-    EXPECT_EQ(Shown("a"), "はなさくら");
-    EXPECT_EQ(Shown("b"), "");
+    for (const auto post : {Input::PostComposition, Input::PostText}) {
+        The<InputField>("a")->SetText("");
+        Tap("a");
+        Input::PostText("はな");
+        Input::PostComposition("さく");
+        Input::PostPointerMove(BoundsOf("b").Center());
+        Input::PostButton(MouseButton::Left, true);
+        post("さくら");
+        Input::PostButton(MouseButton::Left, false);
+        Frames(3);
+        EXPECT_EQ(Shown("a"), "はなさくら");
+        EXPECT_EQ(Shown("b"), "");
+    }
 }
 
 TEST_F(Typing, WhatAFieldWillRefuseDoesNotLookEntered) {

@@ -46,9 +46,11 @@ void TakePosted() {
         const Posted& event = state.posted.front();
         if (const auto* position = std::get_if<Vec2>(&event)) state.pointer = *position;
         if (const auto* turn = std::get_if<WheelTurn>(&event)) state.wheel += turn->notches;
-        // While the input method is composing, the editing keys are its own.
-        if (const auto* stroke = std::get_if<KeyStroke>(&event); stroke && state.composition.empty())
-            state.keys.push_back(*stroke);
+        if (const auto* stroke = std::get_if<KeyStroke>(&event)) {
+            if (!stroke->text.empty()) state.composition.clear();
+            // While the input method is composing, the editing keys are its own.
+            if (state.composition.empty()) state.keys.push_back(*stroke);
+        }
         if (const auto* composing = std::get_if<Composing>(&event)) state.composition = composing->text;
         if (const auto* change = std::get_if<ButtonChange>(&event)) {
             (change->button == MouseButton::Left ? state.left : state.right) = change->down;
@@ -140,12 +142,22 @@ std::optional<KeyStroke> Input::TakeKeyStroke() {
     return state.keysTaken < state.keys.size() ? std::optional(state.keys[state.keysTaken++]) : std::nullopt;
 }
 
-// The window hears from the input method last, so what was composed before a click may be waiting behind it.
+// The window hears from the input method last, so what was composed before a click, or ended by Enter, may be waiting
+// behind it.
 std::string Input::TakeComposition() {
-    for (const Posted& event : state.posted)
-        if (const auto* composing = std::get_if<Composing>(&event)) state.composition = composing->text;
-    std::erase_if(state.posted, [](const Posted& event) { return std::holds_alternative<Composing>(event); });
-    return std::exchange(state.composition, "");
+    std::string ended;
+    std::erase_if(state.posted, [&ended](const Posted& event) {
+        if (const auto* composing = std::get_if<Composing>(&event)) {
+            state.composition = composing->text;
+            return true;
+        }
+        const auto* stroke = std::get_if<KeyStroke>(&event);
+        if (!stroke || stroke->text.empty() || state.composition.empty()) return false;
+        ended += stroke->text;
+        state.composition.clear();
+        return true;
+    });
+    return ended + std::exchange(state.composition, "");
 }
 
 void Input::PostPointerMove(Vec2 position) { state.posted.emplace_back(position); }
@@ -156,7 +168,6 @@ void Input::PostKey(Key key) { state.posted.emplace_back(KeyStroke{key}); }
 void Input::PostComposition(std::string text) { state.posted.emplace_back(Composing{std::move(text)}); }
 
 void Input::PostText(std::string text) {
-    PostComposition("");
     if (!text.empty()) state.posted.emplace_back(KeyStroke{.text = std::move(text)});
 }
 

@@ -24,6 +24,8 @@ std::string localClipboard;
 /// What a field has taken over from the input method, and until when (in SDL's ticks) that may still send it, too.
 std::string takenComposition;
 Uint64 copyDue = 0;
+/// Those that SDL takes for held, because it did not hear of their release in another window.
+Uint32 staleButtons = 0;
 const OnReset reset{[] {
     localClipboard.clear();
     Window::StopTextInput();
@@ -165,9 +167,21 @@ void PostKey(const SDL_KeyboardEvent& event) {
 
 void PostButton(const SDL_MouseButtonEvent& event) {
     if (event.button != SDL_BUTTON_LEFT && event.button != SDL_BUTTON_RIGHT) return;
+    const MouseButton button = event.button == SDL_BUTTON_LEFT ? MouseButton::Left : MouseButton::Right;
     Input::PostPointerMove(ScreenInWindow().ToScreen(event.x, event.y));
-    Input::PostButton(event.button == SDL_BUTTON_LEFT ? MouseButton::Left : MouseButton::Right,
-                      event.state == SDL_PRESSED);
+    // The press of a stale button may have been too short to be found.
+    if (staleButtons & SDL_BUTTON(event.button)) Input::PostButton(button, true);
+    Input::PostButton(button, event.state == SDL_PRESSED);
+}
+
+/// SDL does not tell of the next press of a stale button.
+void FindUntoldPress() {
+    SDL_MouseButtonEvent press{.state = SDL_PRESSED};
+    const Uint32 known = SDL_GetMouseState(&press.x, &press.y), held = SDL_GetGlobalMouseState(nullptr, nullptr);
+    const Uint32 untold = std::exchange(staleButtons, known & ~held) & held;
+    if (SDL_GetMouseFocus() != window) return;
+    for (press.button = SDL_BUTTON_LEFT; press.button <= SDL_BUTTON_RIGHT; ++press.button)
+        if (untold & SDL_BUTTON(press.button)) PostButton(press);
 }
 
 void PostComposition(const char* text) {
@@ -185,9 +199,11 @@ void PostText(std::string_view text) {
 
 void OnFocusLost() {
     // Some input methods forget what they were composing, and others send it now.
-    takenComposition = Input::TakeComposition();
-    copyDue = SDL_GetTicks64() + kCopyMilliseconds;
-    Input::PostText(takenComposition);
+    if (const std::string composition = Input::TakeComposition(); !composition.empty()) {
+        Input::PostText(composition);
+        takenComposition = composition;
+        copyDue = SDL_GetTicks64() + kCopyMilliseconds;
+    }
     // Another window may get the release.
     Input::PostCancel();
 }
@@ -281,6 +297,7 @@ void Window::RunMainLoop() {
 
 void Window::PollEvents() {
     for (SDL_Event event; IsOpen() && SDL_PollEvent(&event);) Post(event);
+    if (IsOpen()) FindUntoldPress();
 }
 
 void Window::Present() {

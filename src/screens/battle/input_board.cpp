@@ -250,17 +250,25 @@ void LongPressButton::OnPointerDown(const PointerEvent& event) {
     Begin();
 }
 
+// No click need follow, as when another window takes the focus.
+void LongPressButton::OnPointerUp(const PointerEvent& event) {
+    Button::OnPointerUp(event);
+    timer_.Stop();
+    if (isLongPressing_) EndLongPress();
+}
+
 void LongPressButton::OnPointerClick(const PointerEvent& event) {
-    const bool pressed = isPressing_, wasLong = isLongPressing_;
+    const bool pressed = isPressing_;
     End();
-    if (wasLong)
-        OnEndLongPress();
-    else if (pressed)
-        Button::OnPointerClick(event);
+    if (pressed) Button::OnPointerClick(event);
 }
 
 void LongPressButton::OnPointerExit(const PointerEvent& event) {
     Button::OnPointerExit(event);
+    EndLongPress();
+}
+
+void LongPressButton::EndLongPress() {
     const bool wasLong = isLongPressing_;
     End();
     if (wasLong) OnEndLongPress();

@@ -97,12 +97,14 @@ public:
     void End();
 
     void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
     void OnPointerClick(const PointerEvent& event) override;
     void OnPointerExit(const PointerEvent& event) override;
     void Bind(Fields& f) override;
 
 private:
     Routine AwaitLongPress();
+    void EndLongPress();
 
     float longPressIntervalSeconds_ = 0.5f;
     bool isPressing_ = false, isLongPressing_ = false;

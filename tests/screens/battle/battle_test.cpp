@@ -575,6 +575,13 @@ TEST_F(BattleScene, ARevivalAsksWhomAndAnAilmentSkipsTheBoard) {
 TEST_F(BattleScene, ALongPressExplainsASkillWithoutChoosingIt) {
     Begin(6, 4);
     Play("hold Skill1/Picture/Press 20\nexpect-no-text detail/nameText\nexpect-text Skill0/Selected");
+    // Another window may cut it short, before or after it counts as long.
+    for (const int frames : {5, 20}) {
+        engine::Input::PostButton(engine::MouseButton::Left, true);
+        driver.Frames(frames);
+        engine::Input::PostCancel();
+        Play("frames 20\nexpect-no-text detail/nameText");
+    }
     Play(
         "tap Skill1/Picture/Press\nexpect-text detail/nameText\nexpect-text Skill1/Selected\nexpect-no-text "
         "Skill0/Selected");
