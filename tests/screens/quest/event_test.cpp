@@ -54,7 +54,7 @@ TEST_F(ExtremeTest, BossesStandOnTheirPanelsAndTheComingOneIsASilhouette) {
 
 TEST_F(ExtremeTest, ABossMayBeACharacterAndAnEndedQuestOnlyInforms) {
     const auto stage = MakeRef<R::QuestStage>(R::QuestStage{.stageName = "好敵手"});
-    *(stage->extreme = MakeRef<R::Extreme>()) = {.bossIconId = 1,
+    *(stage->extreme = MakeRef<R::Extreme>()) = {.bossIconId = 11,
                                                  .bossModelType = 1,
                                                  .bossModelId = 1,
                                                  .bossTextureId = 1010,

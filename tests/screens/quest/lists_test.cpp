@@ -84,7 +84,7 @@ TEST_F(QuestListsTest, ARaidsDetailShowsAPictureForEveryRewardButAModel) {
     using Detail = Orsol::RaidData::Detail;
     using enum Detail::Reward::Type;
     const auto raid = MakeRef<Orsol::RaidData>();
-    *raid = {.iconId = 5, .hostUserId = GameData::userData->userId, .cleared = 1, .detail = MakeRef<Detail>()};
+    *raid = {.iconId = 51, .hostUserId = GameData::userData->userId, .cleared = 1, .detail = MakeRef<Detail>()};
     raid->detail->mvp = raid->detail->qmvp = MakeRef<Detail::Player>(Detail::Player{1, 9, "アオイ", 10, 100});
     for (const auto type : {Gold, Costume, Model}) *raid->detail->rewards.AddNew() = {type, 1010, 2};
     Orsol::RaidDetail::Create(raid)->Show();
