@@ -75,6 +75,8 @@ void OpenMixer() {
     if (outputs > 0) return;
     outputs = 1;
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    // Without a window, closing the output would end the events, and the watch with them.
+    SDL_InitSubSystem(SDL_INIT_EVENTS);
     SDL_AddEventWatch(NoteLoss, nullptr);
     const bool isOpen = wantDevice && OpenOutput();
     outputLost = wantDevice && !isOpen;
@@ -304,13 +306,12 @@ AudioClip::AudioClip(Mix_Chunk* chunk, std::unique_ptr<Conversion> conversion)
     : chunk_(chunk), conversion_(std::move(conversion)) {}
 
 AudioClip::~AudioClip() {
-    if (!conversion_) {
-        reopening.wait(true);
-        Mix_FreeChunk(chunk_);
-    } else if (!reopening) {
-        for (int index = 0; index < kChannels; ++index)
-            if (Mix_GetChunk(index) == chunk_) Mix_HaltChannel(index);
-    }
+    for (int index = 0; index < kChannels && !reopening; ++index)
+        if (Mix_GetChunk(index) == chunk_) Mix_HaltChannel(index);
+    if (conversion_) return;
+    // The mixer would free it the same way, but a sound server that hangs keeps the mixer for long.
+    SDL_free(chunk_->abuf);
+    SDL_free(chunk_);
 }
 
 float AudioClip::Length() const { return static_cast<float>(chunk_->alen / sizeof(Sint16)) / kSamplesPerSecond; }
