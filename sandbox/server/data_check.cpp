@@ -44,7 +44,7 @@ private:
         if (type.kind == Type::Kind::Int) {
             const int id = *static_cast<const int*>(value);
             for (const auto& [find, keys] : kNames)
-                if (id != 0 && keys.contains(key)) Try([&, &look = find] { look(id); });
+                if (id != 0 && keys.contains(key)) Try([&] { find(id); });
         }
         ForEach(type, value, [&](auto, const void* entry) { Visit(*type.element, entry, key); });
     }

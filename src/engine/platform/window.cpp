@@ -177,7 +177,10 @@ void PostButton(const SDL_MouseButtonEvent& event) {
 /// SDL does not tell of the next press of a stale button.
 void FindUntoldPress() {
     SDL_MouseButtonEvent press{.state = SDL_PRESSED};
-    const Uint32 known = SDL_GetMouseState(&press.x, &press.y), held = SDL_GetGlobalMouseState(nullptr, nullptr);
+    const Uint32 known = SDL_GetMouseState(&press.x, &press.y);
+    // The next question goes to the display server.
+    if (known == 0 && staleButtons == 0) return;
+    const Uint32 held = SDL_GetGlobalMouseState(nullptr, nullptr);
     const Uint32 untold = std::exchange(staleButtons, known & ~held) & held;
     if (SDL_GetMouseFocus() != window) return;
     for (press.button = SDL_BUTTON_LEFT; press.button <= SDL_BUTTON_RIGHT; ++press.button)
