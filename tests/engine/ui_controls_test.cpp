@@ -315,6 +315,26 @@ TEST_F(Typing, TabGoesThroughTheFieldsThatCanBeReached) {
     }
 }
 
+TEST_F(Typing, AClickWithinTheFrameOfAKeyComesAfterIt) {
+    const auto click = [this](std::string_view target) {
+        Input::PostPointerMove(BoundsOf(target).Center());
+        Input::PostButton(MouseButton::Left, true);
+        Input::PostButton(MouseButton::Left, false);
+        Frames(3);
+    };
+    for (const auto& [field, key] : {std::pair("a", Key::Tab), {"b", Key::BackTab}}) {
+        Tap(field);
+        Input::PostKey(key);
+        click("ok");
+        EXPECT_FALSE(InputField::Focused()) << field;
+    }
+    Tap("a");
+    Input::PostKey(Key::Enter);
+    Input::PostText("for nobody");
+    click("b");
+    EXPECT_EQ(Shown("a") + Shown("b"), "");
+}
+
 TEST_F(Typing, TheWindowLetsGoOfTheButtonsWithItsFocus) {
     Show(R"(<PrimaryButton name="b"/><SliderBar name="s" pos="0 -100" size="432 36"/>)");
     The<Button>("b")->onClick.Add({screen, [] { FAIL() << "that is no click"; }});

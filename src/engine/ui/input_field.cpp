@@ -120,11 +120,8 @@ void InputField::CopySelection() const {
 
 /// Each stroke goes to the field that has the focus by then: after Tab, to the next.
 void InputField::TakeKeys() {
-    while (focused) {
-        const auto stroke = Input::TakeKeyStroke();
-        if (!stroke) return;
-        focused->Apply(*stroke);
-    }
+    while (const auto stroke = Input::TakeKeyStroke())
+        if (focused) focused->Apply(*stroke);
 }
 
 void InputField::Apply(const KeyStroke& stroke) {
@@ -209,7 +206,8 @@ void InputField::OnUpdate() {
     if (!IsFocused()) return Show();
     if (!IsInteractable()) return Unfocus();
     TakeKeys();
-    if (Input::WasPointerPressed() && !IsPressed()) Unfocus();
+    // By now that may be another field, whose turn was before this one's.
+    if (Input::WasPointerPressed() && focused && !focused->IsPressed()) focused->Unfocus();
     Show();
 }
 
