@@ -228,6 +228,21 @@ TEST_F(DialogTest, PopupsThatCloseOneAfterAnotherLeaveTheScreenDimmedOnce) {
     }
 }
 
+TEST_F(DialogTest, WhatHasBegunToFadeDoesNotDarkenAgain) {
+    const auto menu = ConfirmDialog::CreateOkDialog("", ""), question = ConfirmDialog::CreateOkDialog("", "");
+    menu->Show();
+    question->Show();
+    Settle();
+    const NowLoading::Guard loading;
+    Close(question);
+    driver.Frames(18);
+    const float before = Darkness();
+    EXPECT_LT(before, 2);
+    driver.afterFrame = [&] { EXPECT_LE(Darkness(), before); };
+    Close(menu);
+    driver.afterFrame = nullptr;
+}
+
 TEST_F(DialogTest, WhatAPopupLeavesDimmedDarkensNeitherAnErrorNorANewMember) {
     const auto panel = engine::Instantiate<orsol::battle::NewMemberInformation>("Battle/Result/NewMemberInformation");
     const Action followers[]{{scope, [] { ShowErrorBox("", "", {ButtonArgment::Ok()}, nullptr); }},

@@ -99,7 +99,9 @@ void DialogRoot::OnLateUpdate() {
 
     const auto white = engine::Color::White();
     image_->CrossFadeTint(white.WithAlpha(isShowing ? 1 : left), 0);
-    if (shade_) shade_->Get<Image>()->CrossFadeTint(white.WithAlpha(left), 0);
+    // Closing the popup below it must not darken it again.
+    if (const auto shade = shade_ ? shade_->Get<Image>() : nullptr)
+        shade->CrossFadeTint(white.WithAlpha(std::min(left, shade->Tint().a)), 0);
 }
 
 Handle<Node> BaseDialog::LoadTemplate(std::string_view path) { return engine::Instantiate(path, GetDialogRoot()); }
