@@ -51,7 +51,10 @@ TEST_F(Withdrawn, WhatThePartnerWearsKeepsNobodyFromHome) {
         Play(Format("frames 30\nshot {0}", shot));
         EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Body)->Name(), "@body510");
         EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Hair)->Name(), hair);
-        Play("tap AreaMember\nframes 10");
+        Withdraw({});
+        Play("tap AreaQuest\nwait-scene QUESTSELECT\ntap AreaHome\nwait-scene HOME\nwait-text talks0/Frame");
+        EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Body)->Name(), Format("@body{0}", outfit));
+        EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Hair)->Name(), Format("@hair{0}", partner));
     }
 }
 

@@ -176,6 +176,17 @@ TEST_F(Character, AccessoriesFollowTheSwitchUnlessRequired) {
     EXPECT_TRUE(dvn::Stage().GetManager(Type::Accessory)->GetAll().empty());
 }
 
+TEST_F(Character, AnAccessoryNeverShowsWithWhatItHides) {
+    Dress();
+    Start("acc 6 " + kHat + "\nvisibleHide hair_mesh ON\nparent Chara 0 Head\nlwait");
+    ASSERT_TRUE(StepUntil([] {
+        const auto hat = dvn::Stage().GetController(6, Type::Accessory);
+        return hat && hat->IsActive;
+    }));
+    EXPECT_TRUE(Shows(Object(Type::Accessory, 6), ""));
+    EXPECT_FALSE(Shows(Chara(), "hair_mesh"));
+}
+
 TEST_F(Character, AnAccessoryThatCannotBeLoadedIsLeftOutAndHidesNothing) {
     Dress();
     Run("acc 6 wset Chara/Parts/Accessory/none @none\nvisibleHide hair_mesh ON\nparent Chara 0 Head\nlwait\n\n"

@@ -108,6 +108,7 @@ Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset, std::s
     pack.Release();
     if (pack.Result().IsMissing) {
         Log::Warning("There is no preset {0}", preset->DownLoad);
+        isRedressed_ = true;
         preset->PresetScript = standIn;
         co_return;
     }
@@ -123,7 +124,7 @@ void CharaController::LoadStart(Ref<Set> set) {
         EndMove(Channel::Position);
     }
     // Until the costume has finished, the parts are its own.
-    isRedressed_ = costume_ && costume_->Finish();
+    if (costume_ && costume_->Finish()) isRedressed_ = true;
     if (set->CharaId != 0) id_ = set->CharaId;
     loading_ = set;
     // Not tied to the node being active, for a sequence may switch her off meanwhile.
@@ -182,6 +183,7 @@ Task<bool> CharaController::LoadParts(Ref<Set> set) {
             Log::Warning("The part {0} cannot be loaded: {1}", name, model.Error);
             for (int i = 0; i < Set::PARTS_MAX; ++i) set->Parts[i] = StandardPart(i, IsSD());
             set->Texs = {};
+            isRedressed_ = true;
             co_await NextFrame();
         } else {
             FailPart(*set, static_cast<PARTS>(part));
@@ -269,6 +271,7 @@ void CharaController::Remove() {
     DestroyParts();
     for (const auto& child : GetNode().Children()) DestroyContent(*child);
     id_ = 0;
+    isRedressed_ = false;
     enableAccessory_ = true;
 }
 

@@ -96,7 +96,8 @@ private:
     void Begin(Ref<engine::AnimationClip> clip);
 
     Ref<dvn::SubChara::Preset> costume_;
-    /// Other parts have replaced the costume's.
+    /// Other parts have replaced the costume's, if only because those were missing. The next costume command then asks
+    /// for its own again.
     bool isRedressed_ = false;
     Ref<dvn::SubChara::Facial> facial_;
     controller::FacialController face_;
