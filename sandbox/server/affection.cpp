@@ -46,34 +46,46 @@ struct AffectionRows {
 /// As the script "Member/Details/giveitem" knows them.
 enum Reaction { kPleased = 1, kDelighted = 2 };
 
-void CheckLimitBreaks();
-const DataFile<AffectionRows> Rows{"affection", CheckLimitBreaks};
-
-void CheckLimitBreaks() {
-    if (Rows().limitBreaks.size() < Master::Get().rules.memberMaxBreaks)
-        throw engine::LoadError("limit_breaks has fewer rows than member_max_breaks in rules.json");
-}
+void CheckLevels();
+const DataFile<AffectionRows> Rows{"affection", CheckLevels};
 
 const OnVeteran hasGiftsAndTokens{[](Player& player) {
     for (const auto& item : Rows().veteranItems) player.AddItem(item->itemId, item->count);
 }};
 
-std::vector<RewardRow> RewardsAt(int charaId, int level) {
-    // 0 when she has fewer.
-    const auto hers = [=](const auto& rows, std::size_t number) {
+/// With the id of her own costume or outfit. Nothing when she has fewer.
+std::optional<RewardRow> RewardFor(int charaId, RewardRow reward) {
+    const auto nameHers = [&](const auto& rows) {
         const auto own = rows.Where([=](const auto& row) { return row->charaId == charaId; });
-        return number <= own.size() ? own[number - 1]->id : 0;
+        const bool exists = reward.id >= 1 && reward.id <= std::ssize(own);
+        if (exists) reward.id = own[reward.id - 1]->id;
+        return exists;
     };
+    if (reward.type == RewardType::Costume && !nameHers(Master::Get().costumes)) return std::nullopt;
+    if (reward.type == RewardType::Model && !nameHers(Master::Get().outfits)) return std::nullopt;
+    return reward;
+}
+
+std::vector<RewardRow> RewardsAt(int charaId, int level) {
     std::vector<RewardRow> rewards{{.type = RewardType::Gem, .count = Rows().gemsPerLevel}};
     for (const auto& row : Rows().levelRewards) {
         if (row->level != level) continue;
-        RewardRow reward = row->reward;
-        if (reward.type == RewardType::Costume) reward.id = hers(Master::Get().costumes, reward.id);
-        if (reward.type == RewardType::Model) reward.id = hers(Master::Get().outfits, reward.id);
-        const bool isHerOwn = reward.type == RewardType::Costume || reward.type == RewardType::Model;
-        if (!isHerOwn || reward.id != 0) rewards.push_back(reward);
+        if (const auto reward = RewardFor(charaId, row->reward)) rewards.push_back(*reward);
     }
     return rewards;
+}
+
+void CheckLevels() {
+    const Master& master = Master::Get();
+    if (Rows().limitBreaks.size() < master.rules.memberMaxBreaks)
+        throw engine::LoadError("limit_breaks has fewer rows than member_max_breaks in rules.json");
+    for (const auto& row : Rows().levelRewards) {
+        const auto has = [&](const auto& member) { return RewardFor(member->id, row->reward).has_value(); };
+        if (std::ranges::none_of(master.members, has))
+            throw engine::LoadError(
+                Format("the reward of level {0} is number {1} of each member's own, from 1, which none has", row->level,
+                       row->reward.id));
+    }
 }
 
 std::vector<std::string> QuestsOpenedAt(int charaId, int level) {

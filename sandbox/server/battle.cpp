@@ -31,12 +31,12 @@ bool WaitsForPlayer(const SavedBattle& battle) {
            (battle.outcome == Outcome::Won && !battle.resultTaken && !battle.isTrial);
 }
 
-/// Whether the data files still have all that it is fought with.
+/// Whether the data files still have all that it is fought with. One that has ended only needs to be paid and shown.
 bool IsIntact(const SavedBattle& battle) {
     const Master& master = Master::Get();
     const auto stage = StageIfAny(battle.questId, battle.stageId);
-    return stage && battle.wave < stage->waves.size() &&
-           std::ranges::all_of(battle.fight.fighters, [&](const auto& fighter) {
+    const int wave = battle.outcome == Outcome::Running ? battle.wave : 0;
+    return stage && wave < stage->waves.size() && std::ranges::all_of(battle.fight.fighters, [&](const auto& fighter) {
                const bool isMember = !fighter->IsEnemy() || fighter->spars;
                return (!isMember || ById(master.members, fighter->id)) &&
                       std::ranges::all_of(fighter->skills,
@@ -64,14 +64,18 @@ void DealLoot(SavedBattle& battle, Dice& dice) {
 
 RefList<SavedBattle> BattlesOf(Player& player) {
     auto& battles = player.State<BattleBook>().battles;
-    battles.RemoveIf([](const auto& battle) { return !IsIntact(*battle); });
     for (const auto& battle : battles)
         if (battle->raid && battle->outcome == Outcome::Running && player.now >= battle->raid->endsAt)
             Finish(*battle, Outcome::Lost, battle->raid->endsAt);
     auto surplus =
         std::ranges::count_if(battles, [](const auto& battle) { return battle->resultTaken; }) - kKeptResults;
     battles.RemoveIf([&](const auto& battle) { return battle->resultTaken && surplus-- > 0; });
-    return battles;
+    return battles.Where([](const auto& battle) { return IsIntact(*battle); });
+}
+
+bool HasEntered(Player& player, std::string_view battleId) {
+    return std::ranges::any_of(player.State<BattleBook>().battles,
+                               [=](const auto& battle) { return battle->id == battleId; });
 }
 
 SavedBattle& FindBattle(Player& player, std::string_view battleId) {

@@ -57,9 +57,11 @@ struct SavedBattle {
 
 // clang-format on
 
-/// Oldest first. A raid whose time is up has been marked as lost. Old battles whose result was taken are dropped, and
-/// so are those that the data files no longer bear out.
+/// Oldest first. A raid whose time is up has been marked as lost, and old battles whose result was taken are dropped.
+/// Those that the data files do not bear out are left out, but stay in the account: it may only be a slip.
 RefList<SavedBattle> BattlesOf(Player& player);
+/// Whether the account has it, be it left out or not.
+bool HasEntered(Player& player, std::string_view battleId);
 /// Refuses an id that names none.
 SavedBattle& FindBattle(Player& player, std::string_view battleId);
 const StageRow& StageOf(const SavedBattle& battle);

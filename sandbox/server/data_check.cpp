@@ -64,7 +64,10 @@ private:
             if (field.key == "after" && type.fields == record::kTypeOf<StageRow>.fields) continue;
             if (field.key == "skills" && path_.front() == "panel_skills.json") continue;
             const void* part = static_cast<const char*>(value) + field.offset;
-            if (field.key == "id" || field.key == "no") AddId(std::to_string(*static_cast<const int*>(part)));
+            // A banner has the id of what it opens, as another may.
+            const bool isOwnId = (field.key == "id" || field.key == "no") && field.type->kind == Type::Kind::Int &&
+                                 type.fields != record::kTypeOf<R::HomeBanner>.fields;
+            if (isOwnId) AddId(std::to_string(*static_cast<const int*>(part)));
             path_.emplace_back(field.key);
             if (kNeeded.contains(field.key) && IsBlank(*field.type, part)) Note("must not be empty");
             Visit(*field.type, part, field.key);

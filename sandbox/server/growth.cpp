@@ -116,8 +116,8 @@ void PowerUp(Call& call, Player& player, bool great) {
     const Fuel fuel = UseMaterials(call, player, *before);
     player.AddItem(static_cast<int>(Const::ItemID::Gold), -static_cast<int>(fuel.cost * 0.1f));
     const int exp = static_cast<int>(fuel.exp) * (great ? Rows().greatSuccessPercent : 100) / 100;
-    owned->exp = std::min(owned->exp + exp, ExpAt(before->maxLevel));
-    owned->awakenings = std::min(owned->awakenings + fuel.awakenings, before->maxExtendCount);
+    GainUpTo(ExpAt(before->maxLevel), owned->exp, exp);
+    GainUpTo(before->maxExtendCount, owned->awakenings, fuel.awakenings);
     Require(owned->exp > before->exp || owned->awakenings > before->extendCount, "この戦衣はこれ以上強化できません。");
 
     const auto after = DescribeOwned(*owned);

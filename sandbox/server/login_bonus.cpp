@@ -41,17 +41,18 @@ void Pay(Player& player, const R::LoginBonusReward& today) {
 
 void GiveBonus(Call& call) {
     Player& player = call.player;
+    if (DeedsToday(player, Deed::LogIn) == 0) CountDeed(player, Deed::LogIn);
+    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>(R::LoginBonus{.get = 1});
+    // Today's is still due once there are some.
+    if (Calendar().rewards.empty()) return;
+
     auto& attendance = player.State<Attendance>();
     int& untold = player.State<LoginNews>().bonuses;
     const bool isFirstToday = std::exchange(attendance.lastDay, player.Day()) != player.Day();
     if (isFirstToday) {
-        CountDeed(player, Deed::LogIn);
         ++attendance.days;
         ++untold;
     }
-    if (Calendar().rewards.empty()) untold = 0;
-
-    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>();
     bonus->get = untold == 0;
     for (int day = attendance.days - untold; day < attendance.days; ++day)
         bonus->loginBonusDataList.push_back(DescribeDay(day));

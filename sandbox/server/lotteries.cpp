@@ -50,13 +50,9 @@ RefList<R::LotGroup> OpenGroups(Player& player) {
     });
 }
 
-/// Valid until the next call. A box whose prizes have been changed since so that they no longer fit begins anew.
+/// Valid until the next call.
 PrizeBox BoxOf(Player& player, const LotteryRow& lottery) {
-    BoxProgress& progress = player.State<LotteryLife>().boxes[std::to_string(lottery.id)];
-    progress.index = std::min(progress.index, lottery.boxes.size() - 1);
-    const PrizeBox box(lottery, progress);
-    if (!box.Fits()) progress.drawn = kEmptyList;
-    return box;
+    return {lottery, player.State<LotteryLife>().boxes[std::to_string(lottery.id)]};
 }
 
 std::string KeyOf(const LotteryRow& lottery, const DrawOptionRow& option) {

@@ -91,13 +91,12 @@ int DrawCostume(const LotteryRow& lottery, Call& call);
 /// The same rates, and every costume that they can give.
 Ref<R::LotContents> DescribeRates(const LotteryRow& lottery);
 
-/// A player's box in one lottery.
+/// A player's box in one lottery. One whose prizes have been changed since, so that they no longer fit, reads as new;
+/// only what is done with it is saved, for it may fit again.
 class PrizeBox {
 public:
-    PrizeBox(const LotteryRow& lottery, BoxProgress& progress) : lottery_(lottery), progress_(progress) {}
+    PrizeBox(const LotteryRow& lottery, BoxProgress& saved);
 
-    /// Whether it holds all that has been drawn.
-    bool Fits() const;
     int Size() const;
     int Drawn() const { return progress_.drawn.size(); }
     /// Takes one of the remaining prizes, each as likely as any other.
@@ -107,16 +106,18 @@ public:
     /// Replaces an empty box, if the lottery has another. Gives the reply's "empty_type".
     int ReplaceIfEmpty();
     bool CanMoveOn() const;
-    void MoveOn() { progress_ = {progress_.index + 1}; }
+    void MoveOn() { Save({progress_.index + 1}); }
     Ref<R::BoxLotContents> Describe() const;
 
 private:
     const BoxRow& Row() const { return *lottery_.boxes[progress_.index]; }
     bool IsLast() const { return progress_.index + 1 >= lottery_.boxes.size(); }
     int Remaining(int position) const;
+    void Save(BoxProgress progress) { saved_ = progress_ = std::move(progress); }
 
     const LotteryRow& lottery_;
-    BoxProgress& progress_;
+    BoxProgress& saved_;
+    BoxProgress progress_;
 };
 
 Ref<R::BoxLotReward> DescribePrize(const RewardRow& reward);

@@ -73,9 +73,10 @@ Ref<R::BoxLotReward> DescribePrize(const RewardRow& reward) {
     return prize;
 }
 
-bool PrizeBox::Fits() const {
-    return std::ranges::all_of(
-        progress_.drawn, [this](int position) { return position < Row().prizes.size() && Remaining(position) >= 0; });
+PrizeBox::PrizeBox(const LotteryRow& lottery, BoxProgress& saved)
+    : lottery_(lottery), saved_(saved), progress_{std::min(saved.index, lottery.boxes.size() - 1), saved.drawn} {
+    const auto fits = [this](int position) { return position < Row().prizes.size() && Remaining(position) >= 0; };
+    if (!std::ranges::all_of(progress_.drawn, fits)) progress_.drawn = kEmptyList;
 }
 
 int PrizeBox::Size() const {
@@ -92,6 +93,7 @@ const PrizeRow& PrizeBox::Draw(Call& call) {
     std::vector<int> remaining;
     for (int i = 0; i < Row().prizes.size(); ++i) remaining.push_back(Remaining(i));
     progress_.drawn.push_back(PickWeighted(remaining, call));
+    Save(progress_);
     return *Row().prizes[progress_.drawn.back()];
 }
 
@@ -107,7 +109,7 @@ int PrizeBox::ReplaceIfEmpty() {
     if (Drawn() < Size()) return kNotEmpty;
     if (IsLast() && !lottery_.refills) return kFinished;
     const bool movesOn = !IsLast();
-    progress_ = {progress_.index + movesOn};
+    Save({progress_.index + movesOn});
     return movesOn ? kNextBox : kRefilled;
 }
 

@@ -8,7 +8,7 @@ namespace {
 using Cell = R::MapBegin::Cell;
 
 void CheckBoards();
-const DataFile<RefList<MapRow>> maps{"maps", CheckBoards};
+const DataFile<RefList<MapRow>> mapFile{"maps", CheckBoards};
 
 /// A blank outside the drawing.
 char MarkAt(const BoardRow& board, int line, int column) {
@@ -18,10 +18,23 @@ char MarkAt(const BoardRow& board, int line, int column) {
 
 void CheckBoards() {
     for (const auto& quest : Quests())
-        for (const auto& stage : quest->stages)
-            if (stage->type == Const::StageType::Map && !MapIfAny(quest->id, stage->id))
+        for (const auto& stage : quest->stages) {
+            if (stage->type != Const::StageType::Map) continue;
+            const auto map = MapIfAny(quest->id, stage->id);
+            if (!map || map->boards.empty())
                 throw engine::LoadError(Format("the map of stage {0}-{1} is missing", quest->id, stage->id));
-    for (const auto& map : maps())
+            const auto isPaid = [](const auto& achievement) { return bool(achievement->reward); };
+            if (!stage->firstClear || !std::ranges::all_of(map->achievements, isPaid))
+                throw engine::LoadError(
+                    Format("the map of stage {0}-{1} needs a reward for each achievement, and the "
+                           "stage in quests.json a first_clear for having them all",
+                           quest->id, stage->id));
+        }
+    for (const auto& map : Maps()) {
+        for (const auto& encounter : map->encounters)
+            if (!HasEnemies(encounter->waves))
+                throw engine::LoadError(Format("encounter {0} of {1}-{2} has no enemies, or none in one wave",
+                                               encounter->id, map->questId, map->stageId));
         for (const auto& board : map->boards) {
             for (const Place place : PlacesOf(*board)) {
                 const auto cell = CellAt(*map, *board, place);
@@ -31,6 +44,7 @@ void CheckBoards() {
             }
             StartOf(*map, *board);
         }
+    }
 }
 
 /// `marks` are those of the passage values 1 to 3.
@@ -41,8 +55,10 @@ Passage PassageOf(char mark, std::string_view marks) {
 
 }  // namespace
 
+const RefList<MapRow>& Maps() { return mapFile(); }
+
 Ref<MapRow> MapIfAny(int questId, int stageId) {
-    return maps().Find([=](const auto& row) { return row->questId == questId && row->stageId == stageId; });
+    return Maps().Find([=](const auto& row) { return row->questId == questId && row->stageId == stageId; });
 }
 
 const MapRow& FindMap(int questId, int stageId) {

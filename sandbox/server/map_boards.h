@@ -67,6 +67,7 @@ struct Place {
     bool operator==(const Place&) const = default;
 };
 
+const RefList<MapRow>& Maps();
 /// Absent for a stage that has none; `FindMap` refuses it.
 Ref<MapRow> MapIfAny(int questId, int stageId);
 const MapRow& FindMap(int questId, int stageId);

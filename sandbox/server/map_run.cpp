@@ -3,7 +3,7 @@
 #include "data/deck_util.h"
 #include "sandbox/server/battle.h"
 #include "sandbox/server/endpoint.h"
-#include "sandbox/server/panel_fight.h"
+#include "sandbox/server/panel_battle.h"
 
 namespace sandbox {
 namespace {
@@ -34,23 +34,24 @@ RefList<MapTeam> Muster(const Player& player, int deckId, const Ref<R::UserCostu
     return teams;
 }
 
-/// Whether the data files still have its board, with a cell under the token, and everybody's costume.
-bool IsIntact(const MapRun& run) {
+/// Whether the data files still have its board, with a cell under the token, everybody's costume and its battle.
+bool IsIntact(Player& player, const MapRun& run) {
     const auto map = StageIfAny(run.questId, run.stageId) ? MapIfAny(run.questId, run.stageId) : nullptr;
     if (!map || run.board >= map->boards.size() || !CellAt(*map, *map->boards[run.board], {run.row, run.col}))
         return false;
     for (const auto& team : run.teams)
         for (const auto& member : team->members)
             if (member && !ById(Master::Get().costumes, member->costume->costumeId)) return false;
-    return run.battleId.empty() || PendingEncounter(run);
+    if (run.battleId.empty()) return true;
+    const auto encounter = PendingEncounter(run);
+    return encounter && IsBattleIntact(player, *encounter);
 }
 
 }  // namespace
 
 Ref<MapRun> RunOf(Player& player) {
-    auto& run = player.State<MapBook>().run;
-    if (run && !IsIntact(*run)) run = nullptr;
-    return run;
+    const auto run = player.State<MapBook>().run;
+    return run && IsIntact(player, *run) ? run : nullptr;
 }
 
 MapRun& RequireRun(Player& player) {
@@ -63,6 +64,9 @@ MapRun& BeginRun(Player& player, const StageRow& stage, int deckId, const std::s
     if (Unfinished(player, false)) throw Refusal(kRefused, "中断しているバトルがあります。");
     PayForEntry(player, stage);
     const Place start = StartOf(map, *map.boards.front());
+    const auto setAside = player.State<MapBook>().run;
+    // Only the latest battle is kept, so this one's will begin anew.
+    if (setAside) setAside->battleId.clear();
     const auto run = player.State<MapBook>().run = MakeRef<MapRun>();
     *run = {.questId = stage.questId,
             .stageId = stage.id,
@@ -70,7 +74,8 @@ MapRun& BeginRun(Player& player, const StageRow& stage, int deckId, const std::s
             .row = start.row,
             .col = start.col,
             // So that no client can take its notes of an earlier run for this one's.
-            .timing = static_cast<int>(player.now % 1'000'000'000)};
+            .timing = static_cast<int>(player.now % 1'000'000'000),
+            .setAside = setAside};
     // The request names no element for the supporter, so the stage's counts.
     run->teams = Muster(player, deckId, SupporterCostume(run->supporterId, stage.element));
     if (TeamCount(*run) == 0) throw Refusal(kRefused, "チームにメンバーがいません。");
@@ -78,7 +83,9 @@ MapRun& BeginRun(Player& player, const StageRow& stage, int deckId, const std::s
     return *run;
 }
 
-void EndRun(Player& player) { player.State<MapBook>().run = nullptr; }
+void EndRun(Player& player) {
+    if (const auto run = RunOf(player)) player.State<MapBook>().run = run->setAside;
+}
 
 Ref<R::UnfinishedBattle> UnfinishedRun(Player& player) {
     const auto run = RunOf(player);

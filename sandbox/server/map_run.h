@@ -41,12 +41,14 @@ struct MapRun {
         (int, continues, "continues")  // used so far, of the stage's `continues`
         (bool, anyFell, "any_fell")
         (std::string, battleId, "battle_id")  // of the encounter that is being fought; empty on the board
+        (Ref<MapRun>, setAside, "set_aside")  // see `RunOf`
     )
 };
 
 // clang-format on
 
-/// Absent when the player is on no map, or on one that the data files no longer have as it was.
+/// Absent when the player is on no map. A run that the data files do not bear out is left out, as `BattlesOf` does. One
+/// that is begun meanwhile sets it aside, and the end of that brings it back.
 Ref<MapRun> RunOf(Player& player);
 /// Refuses when the player is on no map.
 MapRun& RequireRun(Player& player);

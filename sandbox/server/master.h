@@ -165,6 +165,8 @@ std::string ShownDate(std::int64_t time);
 /// The total experience at which a level is reached.
 constexpr int ExpForLevel(int level, int step) { return step * level * (level - 1) / 2; }
 int LevelForExp(int exp, int step, int maxLevel);
+/// Adds as much as fits below the cap. One that has been lowered takes nothing back.
+constexpr void GainUpTo(int cap, int& value, int gained) { value += std::min(gained, std::max(cap - value, 0)); }
 
 /// The client's records for a costume, a member and an amount of an item. An unknown id throws.
 Ref<R::UserCostume> DescribeCostume(int costumeId, int level = 1, int limitBreaks = 0, int awakenings = 0);

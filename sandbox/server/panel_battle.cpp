@@ -109,10 +109,13 @@ void Settle(MapRun& run, PanelBattle& battle, const PanelTurn& turn) {
         run.anyFell |= member->hp == 0;
     }
     run.drops.Append(turn.drops);
-    if (!AnyStands(battle.fight.enemies))
-        battle.pending = ++battle.wave < PendingEncounter(run)->waves.size() ? Result::NextWave : Result::Win;
-    else if (!AnyStands(battle.fight.members))
+    if (!AnyStands(battle.fight.enemies)) {
+        const bool isLast = battle.wave + 1 == PendingEncounter(run)->waves.size();
+        battle.pending = isLast ? Result::Win : Result::NextWave;
+        battle.wave += !isLast;
+    } else if (!AnyStands(battle.fight.members)) {
         battle.pending = IsStanding(*run.teams[NextTeam(run)]) ? Result::NextTeam : Result::Continue;
+    }
 }
 
 /// Plays a command, unless the battle has ended or waits for something else: then the reply only says so.
@@ -192,14 +195,17 @@ const Endpoint changeTeam{"/battleTeamChange", ChangeTeam};
 
 Ref<PanelBattle> LatestPanelBattle(Player& player) {
     const auto battle = player.State<PanelBook>().battle;
-    if (!battle || !IsRunning(*battle)) return battle;
-    if (!RunOf(player) || RunOf(player)->battleId != battle->id)
-        battle->outcome = Outcome::Lost;
-    else if (!IsIntact(battle->fight) || battle->wave >= PendingEncounter(*RunOf(player))->waves.size() ||
-             (battle->raid && player.now >= battle->raid->endsAt))
-        Lose(player, *battle);
+    if (!battle || battle->outcome == Outcome::Won) return battle;
+    const auto run = RunOf(player);
+    battle->outcome = run && run->battleId == battle->id ? Outcome::Running : Outcome::Lost;
+    if (IsRunning(*battle) && battle->raid && player.now >= battle->raid->endsAt) Lose(player, *battle);
     ExpireConditions(battle->fight, player.now);
     return battle;
+}
+
+bool IsBattleIntact(Player& player, const EncounterRow& encounter) {
+    const auto battle = player.State<PanelBook>().battle;
+    return battle->wave < encounter.waves.size() && IsIntact(battle->fight);
 }
 
 PanelBattle& FindPanelBattle(Player& player, std::string_view battleId) {

@@ -22,8 +22,11 @@ struct PanelBattle {
 };
 // clang-format on
 
-/// Absent before the first. One whose raid has run out of time, or whose run was given up, has been marked as lost.
+/// Absent before the first. One whose raid has run out of time, or whose run was given up, has been marked as lost, and
+/// so has one whose run is left out, until that is back.
 Ref<PanelBattle> LatestPanelBattle(Player& player);
+/// Whether the data files still have all that the latest is fought with, as a battle for that encounter.
+bool IsBattleIntact(Player& player, const EncounterRow& encounter);
 
 /// Whether a request to an endpoint that both battles share means a panel battle.
 bool IsForPanelBattle(const Call& call);

@@ -78,10 +78,21 @@ RefList<SkillSlot> SkillsOf(const R::UserCostume& costume) {
 }
 
 void CheckKits() {
+    for (int strike = 1; strike <= int(Const::Element::MaxCount); ++strike) SkillOf(strike);
+    for (const auto& skill : TheRules().skills)
+        if (skill->condition != ConditionType::None) (void)NameOf(skill->condition);
     for (const auto& member : Master::Get().members)
         for (const int id : KitOf(*member).skills) SkillOf(id);
-    for (const auto& monster : Monsters())
-        for (const int id : KitOf(*monster).skills) SkillOf(id);
+    for (const auto& kit : TheRules().monsters)
+        for (const int id : kit->skills) SkillOf(id);
+    // Other monsters do without.
+    for (const auto& map : Maps())
+        for (const auto& encounter : map->encounters)
+            for (const auto& wave : encounter->waves)
+                for (const auto& enemy : wave)
+                    if (const auto kit = ById(TheRules().monsters, enemy->monster); !kit || kit->skills.empty())
+                        throw engine::LoadError(Format("monster {0} fights on map {1}-{2} and has no skill here",
+                                                       enemy->monster, map->questId, map->stageId));
 }
 
 std::vector<Ref<PanelFighter>> StandingOf(const RefList<PanelFighter>& side) {

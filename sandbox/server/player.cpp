@@ -96,7 +96,7 @@ int Player::Rank() const { return LevelForExp(rankExp, TheRules().rankExpStep, T
 
 void Player::GainRankExp(int exp) {
     const int before = Rank(), apBefore = Current(Pool::Ap), bpBefore = Current(Pool::Bp);
-    rankExp = std::min(rankExp + exp, ExpForLevel(TheRules().maxRank, TheRules().rankExpStep));
+    GainUpTo(ExpForLevel(TheRules().maxRank, TheRules().rankExpStep), rankExp, exp);
     if (Rank() == before) return;
     ap = {std::max(apBefore, Max(Pool::Ap))};
     bp = {std::max(bpBefore, Max(Pool::Bp))};
@@ -105,8 +105,8 @@ void Player::GainRankExp(int exp) {
 void Player::GainMemberExp(int charaId, int exp) {
     const auto member = ById(members, charaId);
     if (!member) return;
-    const int most = ExpForLevel(TheRules().MemberLevelCap(member->limitBreaks), TheRules().memberExpStep);
-    member->exp += std::min(exp, most - member->exp);
+    const int cap = TheRules().MemberLevelCap(member->limitBreaks);
+    GainUpTo(ExpForLevel(cap, TheRules().memberExpStep), member->exp, exp);
 }
 
 void Player::PayGems(int count) {

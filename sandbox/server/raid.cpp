@@ -92,14 +92,13 @@ Ref<RaidState> NewRaid(int host, std::int64_t now, Dice& dice) {
 }
 
 RefList<SavedBattle> OpenRaids(Player& player) {
-    const auto joined = BattlesOf(player);
     RefList<SavedBattle> raids = kEmptyList;
     if (player.maxQuestId < Const::UnlockRaid) return raids;
     for (const auto& quest : Quests())
         for (const auto& stage : quest->stages)
             for (int number = 0; stage->type == Const::StageType::Raid && number < kRaidsPerStage; ++number) {
                 const auto raid = HostedRaid(*stage, player.now / kOpeningPeriod, number);
-                if (!joined.Find([&](const auto& battle) { return battle->id == raid->id; })) raids.push_back(raid);
+                if (!HasEntered(player, raid->id)) raids.push_back(raid);
             }
     return raids;
 }

@@ -32,17 +32,21 @@ int StageBefore(const QuestRow& quest, const StageRow& stage) {
 
 void CheckQuests() {
     ExtremeQuest();
-    for (const auto& quest : Quests())
+    for (const auto& quest : Quests()) {
+        const auto prize = quest->stages.empty() ? nullptr : quest->stages.front()->firstClear;
+        if (quest->type == Const::QuestType::Corridor && !(prize && prize->type == Const::RewardType::Costume))
+            throw engine::LoadError(
+                Format("quest {0} is announced by its first stage's first_clear, which must be a costume", quest->id));
         for (const auto& stage : quest->stages) {
             if (const int before = StageBefore(*quest, *stage); before != 0 && !ById(quest->stages, before))
                 throw engine::LoadError(Format("stage {0}-{1} is unlocked by stage {2} of its quest, which is missing",
                                                quest->id, stage->id, before));
             const bool isFought = stage->type == Const::StageType::Battle || stage->type == Const::StageType::Raid;
-            const auto isEmpty = [](const auto& wave) { return wave.empty(); };
-            if (isFought && (stage->waves.empty() || std::ranges::any_of(stage->waves, isEmpty)))
+            if (isFought && !HasEnemies(stage->waves))
                 throw engine::LoadError(
                     Format("stage {0}-{1} has no enemies, or none in one wave", quest->id, stage->id));
         }
+    }
 }
 
 /// Every chapter, and half of the battles of every other quest.
@@ -88,6 +92,10 @@ const StageRow& FindStage(int questId, int stageId) {
 Ref<StageRow> StageIfAny(int questId, int stageId) {
     const auto quest = ById(Quests(), questId);
     return quest ? ById(quest->stages, stageId) : nullptr;
+}
+
+bool HasEnemies(const List<RefList<EnemyRow>>& waves) {
+    return !waves.empty() && std::ranges::none_of(waves, [](const auto& wave) { return wave.empty(); });
 }
 
 const EnemyRow& Leader(const StageRow& stage) {

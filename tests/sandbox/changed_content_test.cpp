@@ -16,16 +16,51 @@
 namespace sandbox {
 namespace {
 
+using BattleBeginRequest::BattleType;
 using Const::RewardType;
 
 /// Names no row of any data file.
 constexpr int kGone = 9999;
 
+/// Takes the rows out of one of the server's own lists until it goes out of scope.
+template <class T>
+class Slip {
+public:
+    explicit Slip(List<T> rows) : rows_(std::move(rows)), sample_(std::exchange(rows_.Edit(), {})) {}
+    Slip(const Slip&) = delete;
+    ~Slip() { rows_.Edit() = sample_; }
+
+private:
+    List<T> rows_;
+    const std::vector<T> sample_;
+};
+
 class ChangedContent : public SandboxPlayer {
 protected:
-    bool CanFightAnew() {
-        return !IsRefused(Ask(API::BattleBegin, R"(,"type":1,"quest_id":1,"stage_id":1,"deck_id":1)"));
+    void BecomeVeteran() {
+        player = game.Seed(true);
+        player.sessionId = "open";
     }
+    Ref<R> Begin(BattleType type, std::string_view params) {
+        return Ask(API::BattleBegin, Format(R"(,"type":{0},"deck_id":1,{1})", int(type), params));
+    }
+    bool CanBegin(int questId, int stageId) {
+        return !IsRefused(Begin(BattleType::Begin, Format(R"("quest_id":{0},"stage_id":{1})", questId, stageId)));
+    }
+    Ref<R::BattleBegin> MeetEncounter() {
+        return Begin(BattleType::MapBegin, R"("wave_group_id":1,"wave_group_no":0)")->battleBegin;
+    }
+    Ref<R::BattleBegin> Resume(const std::string& battleId) {
+        return Begin(BattleType::Resume, Format(R"("battle_id":"{0}")", battleId))->battleBegin;
+    }
+    /// Onto the first map, and into its first battle.
+    Ref<R::BattleBegin> SetOut() {
+        BeginRun(player, FindStage(kMaps, 1), 1, "rival-1");
+        Ask(API::MapMove, R"(,"row":1,"col":0,"type":[4])");
+        return MeetEncounter();
+    }
+
+    static constexpr int kMaps = 14;
 };
 
 TEST_F(ChangedContent, NothingUnknownGetsIntoAnAccount) {
@@ -61,7 +96,7 @@ TEST_F(ChangedContent, WhatIsGoneStandsInNobodysWay) {
     EXPECT_EQ(Master::Get().Costume(seen->iconId).charaId, other.partner);
 }
 
-TEST_F(ChangedContent, ABattleThatCannotGoOnIsDropped) {
+TEST_F(ChangedContent, ABattleThatCannotGoOnIsLeftOut) {
     constexpr void (*kLosses[])(SavedBattle&) = {
         [](SavedBattle& battle) { battle.questId = kGone; },
         [](SavedBattle& battle) { battle.stageId = kGone; },
@@ -70,7 +105,7 @@ TEST_F(ChangedContent, ABattleThatCannotGoOnIsDropped) {
         [](SavedBattle& battle) { battle.fight.fighters.back()->skills[0]->id = kGone; },
     };
     for (const auto lose : kLosses) {
-        ASSERT_TRUE(CanFightAnew());
+        ASSERT_TRUE(CanBegin(1, 1));
         EXPECT_EQ(Ask(API::GetUsedDecks)->userDeckList.size(), 1);
         lose(*BattlesOf(player).back());
         EXPECT_TRUE(Ask(API::GetUsedDecks)->userDeckList.empty());
@@ -78,7 +113,37 @@ TEST_F(ChangedContent, ABattleThatCannotGoOnIsDropped) {
     }
 }
 
-TEST_F(ChangedContent, SoIsAMapRunWithItsBattle) {
+TEST_F(ChangedContent, ABattleIsBackOnceASlipIsCorrectedWhateverWasBegunMeanwhile) {
+    BecomeVeteran();
+    const auto unfinished = [&] {
+        const auto battle = Ask(API::GetQuestStageList, R"(,"quest_id":2)")->unfinishedBattle;
+        return battle ? battle->battleId : "";
+    };
+    ASSERT_TRUE(CanBegin(1, 1));
+    {
+        const Slip slip(FindQuest(1).stages);
+        EXPECT_EQ(unfinished(), "");
+        EXPECT_TRUE(CanBegin(2, 2));
+    }
+    for (const char* id : {"1", "2", ""}) {
+        EXPECT_EQ(unfinished(), id);
+        Ask(API::BattleRetire, Format(R"(,"battle_id":"{0}")", id));
+    }
+}
+
+TEST_F(ChangedContent, ARaidThatIsLeftOutCannotBeJoinedTwice) {
+    BecomeVeteran();
+    const std::string id = OpenRaids(player)[0]->id;
+    const auto isOpen = [&] { return bool(OpenRaids(player).Find([&](const auto& raid) { return raid->id == id; })); };
+    ASSERT_TRUE(isOpen());
+    Begin(BattleType::Rescue, Format(R"("battle_id":"{0}")", id));
+    ASSERT_EQ(BattlesOf(player).size(), 1);
+    const Slip slip(Master::Get().skills);
+    EXPECT_TRUE(BattlesOf(player).empty());
+    EXPECT_FALSE(isOpen());
+}
+
+TEST_F(ChangedContent, AMapRunThatCannotGoOnIsLeftOutWithItsBattle) {
     constexpr void (*kLosses[])(MapRun&, PanelBattle&) = {
         [](MapRun& run, PanelBattle&) { run.questId = kGone; },
         [](MapRun& run, PanelBattle&) { run.board = kGone; },
@@ -88,31 +153,44 @@ TEST_F(ChangedContent, SoIsAMapRunWithItsBattle) {
         [](MapRun&, PanelBattle& battle) { battle.fight.enemies[0]->row->monster = kGone; },
         [](MapRun&, PanelBattle& battle) { battle.fight.members[0]->skills[0]->id = kGone; },
     };
-    const auto quest = Quests().Find([](const auto& row) { return row->stages[0]->type == Const::StageType::Map; });
-    const Player veteran = game.Seed(true);
     for (const auto lose : kLosses) {
-        player = veteran;
-        player.sessionId = "open";
-        BeginRun(player, *quest->stages[0], 1, "rival-1");
-        Ask(API::MapMove, R"(,"row":1,"col":0,"type":[4])");
-        const auto fight = Ask(API::BattleBegin, Format(R"(,"type":{0},"wave_group_id":1,"wave_group_no":0)",
-                                                        int(BattleBeginRequest::BattleType::MapBegin)));
-        ASSERT_TRUE(fight->battleBegin);
+        BecomeVeteran();
+        const auto fight = SetOut();
+        ASSERT_TRUE(fight);
         lose(*RunOf(player), *LatestPanelBattle(player));
 
-        const auto resumed =
-            Ask(API::BattleBegin, Format(R"(,"type":{0},"battle_id":"{1}")",
-                                         int(BattleBeginRequest::BattleType::Resume), fight->battleBegin->battleId));
-        EXPECT_EQ(resumed->battleBegin->status, R::BattleBegin::Status::Lose);
+        EXPECT_EQ(Resume(fight->battleId)->status, R::BattleBegin::Status::Lose);
         EXPECT_FALSE(Ask(API::GetQuestStageList, R"(,"quest_id":1)")->unfinishedBattle);
-        EXPECT_TRUE(CanFightAnew());
+        EXPECT_TRUE(CanBegin(1, 1));
     }
 }
 
+TEST_F(ChangedContent, AMapRunIsBackToo) {
+    using enum R::BattleBegin::Status;
+    BecomeVeteran();
+    const std::string battle = SetOut()->battleId;
+    const auto boards = FindMap(kMaps, 1).boards;
+    {
+        const Slip slip(boards);
+        EXPECT_EQ(Resume(battle)->status, Lose);
+        Ask(API::MapRetire);
+    }
+    EXPECT_EQ(Resume(battle)->status, InBattle);
+    {
+        const Slip slip(boards);
+        BeginRun(player, FindStage(kMaps, 2), 1, "");
+    }
+    EXPECT_EQ(RunOf(player)->stageId, 2);
+    Ask(API::MapRetire);
+    EXPECT_EQ(RunOf(player)->stageId, 1);
+    EXPECT_EQ(MeetEncounter()->status, InBattle) << "another battle has taken the place of the first";
+}
+
 TEST_F(ChangedContent, AVictoryPaysTheDropsThatAreLeft) {
-    ASSERT_TRUE(CanFightAnew());
+    ASSERT_TRUE(CanBegin(1, 1));
     SavedBattle& battle = *BattlesOf(player).back();
     battle.outcome = Outcome::Won;
+    battle.wave = kGone;  // its stage was longer
     battle.drops = {MakeRef<RewardRow>(RewardRow{RewardType::Item, kGone}),
                     MakeRef<RewardRow>(RewardRow{RewardType::Gold, 0, 500})};
     const int gold = player.gold;
@@ -121,23 +199,24 @@ TEST_F(ChangedContent, AVictoryPaysTheDropsThatAreLeft) {
     EXPECT_EQ(player.ItemCount(kGone), 0);
 }
 
-TEST_F(ChangedContent, WithoutRewardsThereIsNoLoginBonus) {
+TEST_F(ChangedContent, WithoutRewardsThereIsNoLoginBonusUntilTheyAreBack) {
     const auto file =
         std::ranges::find(ListedDataFiles(), std::string_view("login_bonus"), [](const auto& one) { return one.name; });
-    auto rewards = static_cast<const R::LoginBonusData*>(file->read())->rewards;
-    const auto sample = std::exchange(rewards.Edit(), {});
-    const auto bonus = Ask(API::LoginBonus)->loginBonus;
-    rewards.Edit() = sample;
-    EXPECT_EQ(std::pair(bonus->get, bonus->loginBonusDataList.size()), std::pair(1, 0));
+    const auto days = [&] { return Ask(API::LoginBonus)->loginBonus->loginBonusDataList.size(); };
+    const int gems = player.gems;
+    {
+        const Slip slip(static_cast<const R::LoginBonusData*>(file->read())->rewards);
+        EXPECT_EQ(std::pair(days(), player.gems), std::pair(0, gems));
+    }
+    EXPECT_EQ(days(), 1);
+    EXPECT_GT(player.gems, gems);
 }
 
 TEST_F(ChangedContent, WithoutRankingRewardsTheNextWeekBeginsAllTheSame) {
     RecordClear(player, *ExtremeQuest().stages[0]);
     player.now += 7 * kDaySeconds;
-    auto rewards = RankingRewards();
-    const auto sample = std::exchange(rewards.Edit(), {});
+    const Slip slip(RankingRewards());
     EXPECT_NO_THROW(RenewExtremeQuest(player));
-    rewards.Edit() = sample;
     EXPECT_EQ(ExtremePoints(player), 0);
 }
 
@@ -148,6 +227,8 @@ TEST_F(ChangedContent, APrizeBoxThatNoLongerFitsBeginsAnew) {
         player.savedTopics["lotteries"] = Format(R"({{"boxes":{{"{0}":{{"index":9999,"drawn":{1}}}}}}})", key, drawn);
         const auto shown = Ask(API::LotTop)->lotTop->lotParamDictionary[key];
         EXPECT_EQ(std::pair(shown->boxNo, shown->boxPlayCount), std::pair(lottery->boxes.size(), 0));
+        Ask(API::LotContents, Format(R"(,"lot_id":{0})", key));
+        EXPECT_THAT(player.savedTopics["lotteries"], testing::HasSubstr("9999")) << "it may fit again";
     }
 }
 

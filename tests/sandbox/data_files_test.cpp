@@ -1,3 +1,5 @@
+#include "data/records/home.h"
+#include "sandbox/server/fight.h"
 #include "sandbox/server/map_boards.h"
 #include "tests/support/engine_test.h"
 
@@ -55,6 +57,15 @@ TEST_F(DataFiles, EachMapCountsItsOwnEncounters) {
     EXPECT_THAT(MistakesIn<RefList<MapRow>>(Format(kMaps, 1)), testing::StartsWith("new.json/14-1: is there twice"));
 }
 
+TEST_F(DataFiles, TwoBannersMayOpenTheSameAndAMonsterMayStayOffTheMaps) {
+    EXPECT_EQ(MistakesIn<RefList<R::HomeBanner>>(R"([{"type": 1, "id": 3}, {"type": 1, "id": 3}])"), "");
+
+    auto monsters = Monsters();  // the server's own list
+    (*monsters.AddNew() = *monsters[0]).id = 99;
+    EXPECT_EQ(Mistakes(), "");
+    monsters.Edit().pop_back();
+}
+
 TEST_F(DataFiles, AStageThatIsTakenOutIsMissed) {
     // The server's own list.
     auto stages = FindQuest(4).stages;
@@ -64,6 +75,23 @@ TEST_F(DataFiles, AStageThatIsTakenOutIsMissed) {
     stages.Edit() = sample;
     EXPECT_THAT(mistakes, testing::HasSubstr("quests.json: stage 4-2 is unlocked by stage 1"));
     EXPECT_THAT(mistakes, testing::HasSubstr("stories.json: episode 212 comes with stage 4-1"));
+}
+
+TEST_F(DataFiles, ARewardThatCouldNeverBePaidIsMissed) {
+    const auto map = StageIfAny(14, 1), corridor = StageIfAny(100000, 1);
+    const auto mapReward = std::exchange(map->firstClear, nullptr);
+    const auto corridorReward = std::exchange(corridor->firstClear, nullptr);
+    auto outfits = Master::Get().outfits;  // the server's own list
+    const auto sample = outfits.Edit();
+    outfits.RemoveIf([](const auto& outfit) { return outfit->id % 100 > 2; });
+    const std::string mistakes = Mistakes();
+    map->firstClear = mapReward;
+    corridor->firstClear = corridorReward;
+    outfits.Edit() = sample;
+
+    EXPECT_THAT(mistakes, testing::HasSubstr("maps.json: the map of stage 14-1 needs a reward"));
+    EXPECT_THAT(mistakes, testing::HasSubstr("quests.json: quest 100000 is announced by"));
+    EXPECT_THAT(mistakes, testing::HasSubstr("affection.json: the reward of level 25 is number 3"));
 }
 
 }  // namespace

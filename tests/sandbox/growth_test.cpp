@@ -51,6 +51,12 @@ TEST_F(SandboxGrowth, APowerUpThatWouldChangeNothingIsRefused) {
         EXPECT_EQ(IsRefused(PowerUp(std::to_string(player.AddCostume(1044)->id), "", 40)), copy == most) << copy;
 }
 
+TEST_F(SandboxGrowth, APowerUpTakesNothingThatIsBeyondALoweredCap) {
+    ById(player.costumes, target)->exp = 1'000'000;
+    EXPECT_FALSE(IsRefused(PowerUp(std::to_string(player.AddCostume(1044)->id), "", 40)));
+    EXPECT_EQ(ById(player.costumes, target)->exp, 1'000'000);
+}
+
 TEST_F(SandboxGrowth, APreviewChangesNothingAndEveryThirdPowerUpIsAGreatSuccess) {
     for (const auto& [level, exp, great] : {std::tuple{1, 750, 0}, {9, 1500, 0}, {12, 2625, 1}}) {
         EXPECT_EQ(PowerUp("", Item(300, 1), level, API::ConfirmPowerupCostume)->powerupCostumeResult->greatSuccessFlag,

@@ -150,6 +150,14 @@ TEST_F(SandboxPlayer, AMemberWhoseOutfitIsNoMoreWearsHerUsualOne) {
     }
 }
 
+TEST_F(SandboxPlayer, ACapThatWasLoweredTakesNothingBack) {
+    constexpr int kBeyondAnyCap = 10'000'000;
+    player.rankExp = player.members[0]->exp = kBeyondAnyCap;
+    player.GainRankExp(1);
+    player.GainMemberExp(player.members[0]->id, 1);
+    EXPECT_EQ(std::pair(player.rankExp, player.members[0]->exp), std::pair(kBeyondAnyCap, kBeyondAnyCap));
+}
+
 TEST_F(SandboxPlayer, AGiftWaitsInTheBoxUntilItExpires) {
     const int gold = player.gold, waiting = WaitingGifts(player).size();
     Give(player, {RewardType::Gold, 0, 500}, GiftNote{"for ever", ""});
