@@ -33,8 +33,9 @@ int StageBefore(const QuestRow& quest, const StageRow& stage) {
 void CheckQuests() {
     ExtremeQuest();
     for (const auto& quest : Quests()) {
+        const bool isAnnounced = quest->type == Const::QuestType::Corridor && quest->after != 0;
         const auto prize = quest->stages.empty() ? nullptr : quest->stages.front()->firstClear;
-        if (quest->type == Const::QuestType::Corridor && !(prize && prize->type == Const::RewardType::Costume))
+        if (isAnnounced && !(prize && prize->type == Const::RewardType::Costume))
             throw engine::LoadError(
                 Format("quest {0} is announced by its first stage's first_clear, which must be a costume", quest->id));
         for (const auto& stage : quest->stages) {
