@@ -309,7 +309,8 @@ void Window::RunMainLoop() {
     // With each frame the loop falls behind the screen by this part of a refresh, so this part of all frames is shown
     // for one refresh more. If it ran ahead, finished frames would queue up and be shown late.
     constexpr float kLag = 0.0075f;
-    int refreshes = -1;
+    constexpr int kSlowFrames = 30;
+    int refreshes = -1, slowFrames = 0;
     const auto period = [&] {
         const float lag = refreshes > 0 ? kLag / static_cast<float>(refreshes) : 0;
         return std::chrono::duration_cast<Steady::duration>(Seconds((1 + lag) / Time::TargetFrameRate()));
@@ -319,10 +320,14 @@ void Window::RunMainLoop() {
         PollEvents();
         const auto now = Steady::now();
         const bool visible = !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED);
-        StepFrame(Seconds(now - std::exchange(previous, now)).count(), visible);
+        const Seconds passed = now - std::exchange(previous, now);
+        StepFrame(passed.count(), visible);
         // With an interval of 1, a frame that is ready about when the screen refreshes would be shown now for one
         // refresh, now for three.
         if (const int wanted = RefreshesPerFrame(); wanted != refreshes) SDL_GL_SetSwapInterval(refreshes = wanted);
+        // On X11, SDL does not hear of a screen whose rate is lowered meanwhile, and the game would stay slow.
+        slowFrames = refreshes > 1 && passed > 1.5f * period() ? slowFrames + 1 : 0;
+        if (slowFrames == kSlowFrames) SDL_GL_SetSwapInterval(1);
         if (visible) Present();
         // A slow frame is not made up for by fast ones, for some motion advances by the frame.
         due = std::max(due + period(), Steady::now());
