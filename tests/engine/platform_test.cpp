@@ -1,5 +1,7 @@
 #include <SDL_events.h>
 #include <SDL_mixer.h>
+#include <SDL_video.h>
+#include <dlfcn.h>
 #include <httplib.h>
 
 #include <thread>
@@ -7,6 +9,7 @@
 #include "engine/audio/audio.h"
 #include "engine/platform/http.h"
 #include "engine/platform/input.h"
+#include "engine/platform/window.h"
 #include "tests/engine/sample_sound.h"
 #include "tests/support/engine_test.h"
 
@@ -238,4 +241,22 @@ TEST_F(Sounds, GoOnInANewOutputWhenTheirsIsLost) {
     EXPECT_TRUE(Mix().Reaches(0.5f));
 }
 
+constexpr char kWithoutCard[] = "LIBGL_ALWAYS_SOFTWARE";
+bool isCardTooOld = false;
+
+TEST(Window, OpensWithoutACardThatIsTooOld) {
+    const bool wanted = std::getenv(kWithoutCard);
+    isCardTooOld = true;
+    EXPECT_NO_THROW(Window::Open({.offscreen = true}));
+    isCardTooOld = false;
+    EXPECT_EQ(std::getenv(kWithoutCard) != nullptr, wanted) << "the programs that the game starts may use the card";
+}
+
 }  // namespace
+
+/// Takes the place of SDL's own.
+SDL_GLContext SDL_GL_CreateContext(SDL_Window* window) {
+    static const auto create =
+        reinterpret_cast<decltype(&SDL_GL_CreateContext)>(dlsym(RTLD_NEXT, "SDL_GL_CreateContext"));
+    return isCardTooOld && !std::getenv(kWithoutCard) ? nullptr : create(window);
+}

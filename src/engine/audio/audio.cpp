@@ -44,8 +44,8 @@ std::atomic<bool> reopening = false;
 int outputs = 0;
 /// What to look for. Another driver than before might take the sound card from a server that is just starting again.
 /// Where there was none yet, a server may still come; to ask for a card time and again would fill the terminal with
-/// complaints.
-std::string driver = "pulseaudio,pipewire";
+/// complaints. PipeWire answers as PulseAudio, too. Asked by its own name, it never does where it only serves pictures.
+std::string driver = "pulseaudio";
 
 int NoteLoss(void* /*unused*/, SDL_Event* event) {
     // A device that is not open has no number.
@@ -106,14 +106,15 @@ void LookForOutput() {
     using Clock = std::chrono::steady_clock;
     constexpr std::chrono::seconds kFirstPause{1}, kLongestPause{8};
     static auto pause = kFirstPause;
-    static Clock::time_point since;
+    static Clock::time_point since, asked;
     if (reopening) return;
     if (!outputLost) {
-        pause = kFirstPause;
         since = Clock::now();
+        // SDL 2.26 ends the program if the server dies just while it is asked, as one may that has died already.
+        if (since > asked + kLongestPause) pause = kFirstPause;
     }
     if (Clock::now() < since + pause) return;
-    since = Clock::now();
+    since = asked = Clock::now();
     pause = std::min(2 * pause, kLongestPause);
 
     // From here on the mixer refers to no sound, so that clips can be freed meanwhile.

@@ -16,6 +16,7 @@ namespace {
 constexpr int kWindowSamples = 4;
 constexpr int kSmallestWidth = 320, kSmallestHeight = 180;
 constexpr Uint64 kCopyMilliseconds = 1000;
+constexpr char kWithoutCard[] = "LIBGL_ALWAYS_SOFTWARE";
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
@@ -133,6 +134,21 @@ struct ScreenInWindow {
     float height;
 };
 
+/// For how many refreshes of the screen a frame is shown. The driver may follow any of several screens, and must not
+/// slow the game down by following the slowest.
+int RefreshesPerFrame() {
+    if (gl::IsSoftware()) return 0;
+    int slowest = INT32_MAX, screen = 0;
+    // There may be none, as while the only one is turned off.
+    do {
+        SDL_DisplayMode mode{};
+        SDL_GetCurrentDisplayMode(screen, &mode);
+        // Known as a whole number only, such as 59 for 59.94.
+        slowest = std::min(slowest, mode.refresh_rate + 1);
+    } while (++screen < SDL_GetNumVideoDisplays());
+    return std::max(1, slowest / Time::TargetFrameRate());
+}
+
 std::optional<Key> KeyOf(const SDL_Keysym& key) {
     static const std::map<SDL_Keycode, Key> plain = {{SDLK_ESCAPE, Key::Escape},
                                                      {SDLK_RETURN, Key::Enter},
@@ -243,6 +259,14 @@ void Window::Open(const WindowOptions& options) {
     Close();
     StartVideo(options.offscreen);
     bool created = CreateWindow(options, 0);
+    // Mesa can leave a card alone that is too old, and draw on the processor. It looks for this only as it starts.
+    if (!created && !std::getenv(kWithoutCard)) {
+        setenv(kWithoutCard, "1", true);
+        Close();
+        StartVideo(options.offscreen);
+        created = CreateWindow(options, 0);
+        unsetenv(kWithoutCard);
+    }
     // Only a context can tell whether there is a graphics card, and only a card can afford anti-aliasing.
     if (created && !options.offscreen && !gl::IsSoftware())
         created = CreateWindow(options, kWindowSamples) || CreateWindow(options, 0);
@@ -282,15 +306,28 @@ glm::ivec2 Window::PixelSize() {
 void Window::RunMainLoop() {
     using Steady = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<float>;
-    const auto period = [] {
-        return std::chrono::duration_cast<Steady::duration>(Seconds(1.f / std::max(1, Time::TargetFrameRate())));
+    // With each frame the loop falls behind the screen by this part of a refresh, so this part of all frames is shown
+    // for one refresh more. If it ran ahead, finished frames would queue up and be shown late.
+    constexpr float kLag = 0.0075f;
+    constexpr int kSlowFrames = 30;
+    int refreshes = -1, slowFrames = 0;
+    const auto period = [&] {
+        const float lag = refreshes > 0 ? kLag / static_cast<float>(refreshes) : 0;
+        return std::chrono::duration_cast<Steady::duration>(Seconds((1 + lag) / Time::TargetFrameRate()));
     };
     auto due = Steady::now(), previous = due - period();
     while (IsOpen() && !IsQuitRequested()) {
         PollEvents();
         const auto now = Steady::now();
         const bool visible = !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED);
-        StepFrame(Seconds(now - std::exchange(previous, now)).count(), visible);
+        const Seconds passed = now - std::exchange(previous, now);
+        StepFrame(passed.count(), visible);
+        // With an interval of 1, a frame that is ready about when the screen refreshes would be shown now for one
+        // refresh, now for three.
+        if (const int wanted = RefreshesPerFrame(); wanted != refreshes) SDL_GL_SetSwapInterval(refreshes = wanted);
+        // On X11, SDL does not hear of a screen whose rate is lowered meanwhile, and the game would stay slow.
+        slowFrames = refreshes > 1 && passed > 1.5f * period() ? slowFrames + 1 : 0;
+        if (slowFrames == kSlowFrames) SDL_GL_SetSwapInterval(1);
         if (visible) Present();
         // A slow frame is not made up for by fast ones, for some motion advances by the frame.
         due = std::max(due + period(), Steady::now());

@@ -1,6 +1,8 @@
 #include "engine/render/gl.h"
 
 #include <GLES3/gl3.h>
+// Needs the types of the one above.
+#include <GLES2/gl2ext.h>
 #include <malloc.h>
 
 #include "engine/platform/window.h"
@@ -170,6 +172,9 @@ void OnContextCreated() {
     glDepthFunc(GL_LEQUAL);
     glFrontFace(GL_CW);
     glDisable(GL_DITHER);
+    // Some windows encode what is drawn as sRGB, which all our colours are already. A driver that has no such switch
+    // ignores this.
+    glDisable(GL_FRAMEBUFFER_SRGB_EXT);
 }
 
 void OnContextDestroyed() { currentContext = 0; }

@@ -95,7 +95,8 @@ Shelf& ShelfFor(int width, int height) {
     for (Shelf& shelf : pages.shelves)
         if (shelf.height == height && shelf.used + width <= kPageSide) return shelf;
     if (!pages.open || pages.openHeight + height > kPageSide) {
-        pages.open = Keep(Texture::WriteOnly(kPageSide, kPageSide));
+        // It begins clear, for an anti-aliased edge may show a little of what lies beside a picture.
+        pages.open = Keep(TextureOf(Picture(kPageSide, kPageSide)));
         pages.openHeight = 0;
     }
     pages.shelves.push_back({pages.open, pages.openHeight, height, 0});
