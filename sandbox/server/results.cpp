@@ -23,8 +23,8 @@ Ref<Result::Status> StatusOf(const Player& player) {
     constexpr int kFull = 100;
     const auto user = player.Describe();
     const int percent = user->nextRankExp == 0 ? kFull : user->rankExp * kFull / user->rankupExp;
-    return MakeRef<Result::Status>(
-        Result::Status{user->rank, user->nextRankExp - user->rankExp, percent, user->maxAp, FriendLimit(user->rank)});
+    const int missing = std::max(user->nextRankExp - user->rankExp, 0);
+    return MakeRef<Result::Status>(Result::Status{user->rank, missing, percent, user->maxAp, FriendLimit(user->rank)});
 }
 
 Ref<Result::Reward> DescribeReward(const RewardRow& row, int index = kNoContainer) {

@@ -156,6 +156,11 @@ TEST_F(SandboxPlayer, ACapThatWasLoweredTakesNothingBack) {
     player.GainRankExp(1);
     player.GainMemberExp(player.members[0]->id, 1);
     EXPECT_EQ(std::pair(player.rankExp, player.members[0]->exp), std::pair(kBeyondAnyCap, kBeyondAnyCap));
+
+    Ask(API::BattleBegin, R"(,"type":1,"quest_id":1,"stage_id":1,"deck_id":1)");
+    FindBattle(player, "1").outcome = Outcome::Won;
+    const auto result = Ask(API::BattleResult, R"(,"battle_id":"1")")->battleResult;
+    EXPECT_EQ(result->after->remainingExp, 0) << "there is no next rank";
 }
 
 TEST_F(SandboxPlayer, AGiftWaitsInTheBoxUntilItExpires) {
