@@ -32,6 +32,11 @@ protected:
         Play("include include/login.steps");
     }
 
+    void ComeHomeOnceAllIsThere() {
+        Withdraw({});
+        Play("tap AreaQuest\nwait-scene QUESTSELECT\ntap AreaHome\nwait-scene HOME\nwait-text talks0/Frame");
+    }
+
     static CharaController& Partner() { return *dvn::Stage().GetComponent<CharaController>(1, dvn::Type::Chara); }
 };
 
@@ -51,11 +56,20 @@ TEST_F(Withdrawn, WhatThePartnerWearsKeepsNobodyFromHome) {
         Play(Format("frames 30\nshot {0}", shot));
         EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Body)->Name(), "@body510");
         EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Hair)->Name(), hair);
-        Withdraw({});
-        Play("tap AreaQuest\nwait-scene QUESTSELECT\ntap AreaHome\nwait-scene HOME\nwait-text talks0/Frame");
+        ComeHomeOnceAllIsThere();
         EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Body)->Name(), Format("@body{0}", outfit));
         EXPECT_EQ(Partner().GetPart(CharaController::PARTS::Hair)->Name(), Format("@hair{0}", partner));
     }
+}
+
+TEST_F(Withdrawn, AnAccessoryComesBackAsWell) {
+    Withdraw({"accessory_circlet"});
+    ArriveHome(1, 103);
+    ASSERT_EQ(Partner().AccessoryList().size(), 1);
+    EXPECT_FALSE(Partner().AccessoryList()[0]->IsActive);
+    ComeHomeOnceAllIsThere();
+    ASSERT_EQ(Partner().AccessoryList().size(), 1);
+    EXPECT_TRUE(Partner().AccessoryList()[0]->IsActive);
 }
 
 TEST_F(Withdrawn, EachLoginTakesTheNewestCommonScripts) {
