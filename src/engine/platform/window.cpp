@@ -45,12 +45,15 @@ void KeepDriverLoaded() {
             dlopen(library.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
+void DestroyContext() {
+    if (!context) return;
+    KeepDriverLoaded();
+    gl::OnContextDestroyed();
+    SDL_GL_DeleteContext(std::exchange(context, nullptr));
+}
+
 void DestroyWindow() {
-    if (context) {
-        KeepDriverLoaded();
-        gl::OnContextDestroyed();
-        SDL_GL_DeleteContext(std::exchange(context, nullptr));
-    }
+    DestroyContext();
     if (window) SDL_DestroyWindow(std::exchange(window, nullptr));
 }
 
@@ -274,8 +277,9 @@ void Window::Open(const WindowOptions& options) {
         Fail("OpenGL ES 3.0 is not available: install a graphics driver or Mesa (libgl1-mesa-dri, libegl-mesa0)",
              SDL_GetError());
 
-    // Registered after the driver has loaded, so that it runs before the driver's own exit handlers.
-    [[maybe_unused]] static const int closesAtExit = std::atexit(Close);
+    // Registered after the driver has loaded, so that it runs before the driver's own exit handlers. The window is left
+    // to the display server: where that has ended, as at a logout, SDL would wait for its answer for ever.
+    [[maybe_unused]] static const int endsAtExit = std::atexit(DestroyContext);
     SDL_GL_SetSwapInterval(gl::IsSoftware() ? 0 : 1);
     SDL_StopTextInput();
     if (options.offscreen || options.hidden) return;
