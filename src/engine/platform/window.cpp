@@ -323,14 +323,17 @@ void Window::RunMainLoop() {
     while (IsOpen() && !IsQuitRequested()) {
         PollEvents();
         const auto now = Steady::now();
-        const bool visible = !(SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED);
+        const Uint32 state = SDL_GetWindowFlags(window);
+        const bool visible = !(state & SDL_WINDOW_MINIMIZED);
         const Seconds passed = now - std::exchange(previous, now);
         StepFrame(passed.count(), visible);
         // With an interval of 1, a frame that is ready about when the screen refreshes would be shown now for one
         // refresh, now for three.
         if (const int wanted = RefreshesPerFrame(); wanted != refreshes) SDL_GL_SetSwapInterval(refreshes = wanted);
-        // On X11, SDL does not hear of a screen whose rate is lowered meanwhile, and the game would stay slow.
-        slowFrames = refreshes > 1 && passed > 1.5f * period() ? slowFrames + 1 : 0;
+        // On X11, SDL does not hear of a screen whose rate is lowered meanwhile, and the game would stay slow. Behind
+        // another window it may be slow anyway.
+        const bool isSlow = refreshes > 1 && state & SDL_WINDOW_INPUT_FOCUS && passed > 1.5f * period();
+        slowFrames = isSlow ? slowFrames + 1 : 0;
         if (slowFrames == kSlowFrames) SDL_GL_SetSwapInterval(1);
         if (visible) Present();
         // A slow frame is not made up for by fast ones, for some motion advances by the frame.
