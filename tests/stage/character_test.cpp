@@ -187,6 +187,14 @@ TEST_F(Character, AnAccessoryNeverShowsWithWhatItHides) {
     EXPECT_FALSE(Shows(Chara(), "hair_mesh"));
 }
 
+TEST_F(Character, AnAccessoryOnItsWayOutlastsACostumeThatSheWearsAlready) {
+    Dress();
+    HoldUpPacks();
+    Run("acc 6 " + kHat + "\nparent Chara 0 Head\n\nch 0 costume 7 1\nlwait\n\nwait 0.5");
+    ASSERT_EQ(Chara().AccessoryList().size(), 1u);
+    EXPECT_TRUE(Chara().AccessoryList()[0]->IsActive);
+}
+
 TEST_F(Character, AnAccessoryThatCannotBeLoadedIsLeftOutAndHidesNothing) {
     Dress();
     Run("acc 6 wset Chara/Parts/Accessory/none @none\nvisibleHide hair_mesh ON\nparent Chara 0 Head\nlwait\n\n"

@@ -78,6 +78,8 @@ public:
     bool Visible = false;
     /// Whether it has content.
     bool IsActive = false;
+    /// Whether it is the placeholder of something that could not be loaded.
+    bool IsMissing = false;
     /// As last set or reached by turning; unlike the node's, they are not wrapped.
     Vec3 EulerAngles{0};
     float Height = 0;

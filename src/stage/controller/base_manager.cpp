@@ -109,6 +109,7 @@ Routine BaseManager::CreateTemplate(Ref<dvn::SubBase::ObjectSet> set, int bank, 
             }
             // She can do without. The placeholder goes on taking commands.
             Log::Warning("The accessory {0} cannot be loaded: {1}", path, model.Error);
+            GetController(bank)->IsMissing = true;
             break;
         }
         const auto dummy = GetController(bank), object = GetKind().getOrAdd(*model.Object);

@@ -65,9 +65,9 @@ bool CharaController::IsChangeCostume(const Preset& costume) const {
     if (!costume_ || !IsActive || isRedressed_) return true;
     // A preset that was stopped with its script may have left her half dressed.
     if (!costume_->Common() && !costume_->Finish()) return true;
-    // An accessory that was missing is a placeholder still.
-    const auto isMissing = [](const auto& accessory) { return accessory && !accessory->IsActive; };
-    if (costume_->Finish() && std::ranges::any_of(AccessoryList(), isMissing)) return true;
+    // It may be there by now.
+    const auto isMissing = [](const auto& accessory) { return accessory && accessory->IsMissing; };
+    if (std::ranges::any_of(AccessoryList(), isMissing)) return true;
     return costume.CostumeID != costume_->CostumeID || costume.CharaID != id_ || costume.IsSD != costume_->IsSD;
 }
 
