@@ -82,8 +82,11 @@ void StartVideo(bool offscreen) {
         Fail(kNoDisplay, "neither X11 nor Wayland answers");
 }
 
-/// Shrinks the window, in its own shape, until it and its frame have room beside the desktop's panels.
+/// Shrinks the window, in its own shape, until it and its frame have room beside the desktop's panels. On a screen with
+/// tiny pixels it is doubled instead, before it shows, where a graphics card draws and there is no other screen that
+/// the desktop may show it on.
 void FitToScreen() {
+    constexpr float kRoomForTwice = 2.5f;
     SDL_Rect room;
     if (SDL_GetDisplayUsableBounds(std::max(SDL_GetWindowDisplayIndex(window), 0), &room) != 0) return;
     int top = 0, left = 0, bottom = 0, right = 0;
@@ -92,8 +95,13 @@ void FitToScreen() {
     glm::ivec2 size;
     SDL_GetWindowSize(window, &size.x, &size.y);
     const Vec2 fit = Vec2(room.w, room.h) / Vec2(size);
-    if (std::min(fit.x, fit.y) >= 1) return;
-    size = Vec2(size) * std::min(fit.x, fit.y);
+    float scale = std::min(fit.x, fit.y);
+    const bool mayGrow = SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN && SDL_GetNumVideoDisplays() == 1;
+    if (scale >= kRoomForTwice && mayGrow && !gl::IsSoftware())
+        scale = 2;
+    else if (scale >= 1)
+        return;
+    size = Vec2(size) * scale;
     SDL_SetWindowSize(window, size.x, size.y);
     SDL_SetWindowPosition(window, room.x + (room.w - size.x) / 2, room.y + (room.h - size.y) / 2);
 }
@@ -149,7 +157,9 @@ int RefreshesPerFrame() {
         // Known as a whole number only, such as 59 for 59.94.
         slowest = std::min(slowest, mode.refresh_rate + 1);
     } while (++screen < SDL_GetNumVideoDisplays());
-    return std::max(1, slowest / Time::TargetFrameRate());
+    const int refreshes = std::max(1, slowest / Time::TargetFrameRate());
+    // A Wayland desktop's X11 counts refreshes by a timer of 17 ms, which would slow a faster screen down.
+    return refreshes > 2 && std::getenv("WAYLAND_DISPLAY") ? 1 : refreshes;
 }
 
 std::optional<Key> KeyOf(const SDL_Keysym& key) {
@@ -332,7 +342,7 @@ void Window::RunMainLoop() {
         if (const int wanted = RefreshesPerFrame(); wanted != refreshes) SDL_GL_SetSwapInterval(refreshes = wanted);
         // On X11, SDL does not hear of a screen whose rate is lowered meanwhile, and the game would stay slow. Behind
         // another window it may be slow anyway.
-        const bool isSlow = refreshes > 1 && state & SDL_WINDOW_INPUT_FOCUS && passed > 1.5f * period();
+        const bool isSlow = refreshes > 1 && state & SDL_WINDOW_INPUT_FOCUS && passed > 1.1f * period();
         slowFrames = isSlow ? slowFrames + 1 : 0;
         if (slowFrames == kSlowFrames) SDL_GL_SetSwapInterval(1);
         if (visible) Present();

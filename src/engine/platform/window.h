@@ -15,7 +15,7 @@ public:
 
 struct WindowOptions {
     std::string title = "Game";
-    /// Less where the screen is smaller.
+    /// Less where the screen is smaller, and twice as much where its pixels are tiny.
     int width = 1136, height = 639;
     /// Draws to memory and needs no display.
     bool offscreen = false;
