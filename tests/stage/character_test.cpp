@@ -203,6 +203,32 @@ TEST_F(Character, AnAccessoryThatCannotBeLoadedIsLeftOutAndHidesNothing) {
     EXPECT_TRUE(Shows(Chara(), "hair_mesh"));
 }
 
+TEST_F(Character, AnAccessoryMayOnlyHide) {
+    AddPack("Chara/Parts/Accessory/bald", {{"@bald.xml", "<Layout><Node/></Layout>"}});
+    Dress();
+    Run("acc 6 wset Chara/Parts/Accessory/bald @bald\nvisibleHide hair_mesh ON\nparent Chara 0 Head\nlwait\n\n"
+        "wait frame 2");
+    EXPECT_FALSE(Shows(Chara(), "hair_mesh"));
+}
+
+TEST_F(Character, WhatIsMissingIsAskedForAgainInTheNextScene) {
+    const std::string bodiless = "ch 0 costume 9 1\nlwait", missing = "wset Chara/Parts/Accessory/none @none";
+    AddPreset(9, "ch $arg0 cset hair1 - face1 - body9 -\nwait");
+    Run(bodiless);
+    const auto body = Chara().GetPart(CharaController::PARTS::Body);
+    Run(bodiless);
+    EXPECT_TRUE(body);
+    Run("ch 0 init\n\n" + bodiless);
+    EXPECT_FALSE(body);
+
+    const std::string dress = "ch 0 costume 7 1\nlwait";
+    Run(dress + "\n\nacc 6 " + kHat + "\nparent Chara 0 Head\nacc 7 " + missing + "\nparent Chara 0 Head\nlwait");
+    Run(dress);
+    EXPECT_EQ(Chara().AccessoryList().size(), 2u);
+    Run("ch 0 init\n\n" + dress);
+    EXPECT_EQ(Chara().AccessoryList().size(), 0u);
+}
+
 TEST_F(Character, ACostumeTakesEffectThoughSheWoreItBefore) {
     const std::string costume = "ch 0 costume 8 1", wait = "\nlwait\n\nch 0 visible true\n\nwait frame 2";
     const std::tuple<std::string, int, bool> cases[]{

@@ -72,7 +72,7 @@ void AccessoryController::SetRenderer(bool visible) {
     for (const auto& renderer : renderers_)
         if (renderer) renderer->SetEnabled(shown);
     // One that is not there, or not yet, takes the place of nothing.
-    if (renderers_.empty()) return;
+    if (!IsActive && renderers_.empty()) return;
     // Rules only ever hide: the wearer switches her parts on again in every frame.
     for (const auto& [hide, target] : rules_) {
         const bool hides = hide.HideType == VisibleHide::Type::ALL || (hide.HideType == VisibleHide::Type::ON) == shown;

@@ -65,9 +65,6 @@ bool CharaController::IsChangeCostume(const Preset& costume) const {
     if (!costume_ || !IsActive || isRedressed_) return true;
     // A preset that was stopped with its script may have left her half dressed.
     if (!costume_->Common() && !costume_->Finish()) return true;
-    // It may be there by now.
-    const auto isMissing = [](const auto& accessory) { return accessory && accessory->IsMissing; };
-    if (std::ranges::any_of(AccessoryList(), isMissing)) return true;
     return costume.CostumeID != costume_->CostumeID || costume.CharaID != id_ || costume.IsSD != costume_->IsSD;
 }
 
@@ -112,7 +109,7 @@ Routine CharaController::DownloadPreSet(Ref<dvn::SubBase::PreSet> preset, std::s
     pack.Release();
     if (pack.Result().IsMissing) {
         Log::Warning("There is no preset {0}", preset->DownLoad);
-        isRedressed_ = true;
+        lacksSomething_ = true;
         preset->PresetScript = standIn;
         co_return;
     }
@@ -128,7 +125,7 @@ void CharaController::LoadStart(Ref<Set> set) {
         EndMove(Channel::Position);
     }
     // Until the costume has finished, the parts are its own.
-    if (costume_ && costume_->Finish()) isRedressed_ = true;
+    isRedressed_ = costume_ && costume_->Finish();
     if (set->CharaId != 0) id_ = set->CharaId;
     loading_ = set;
     // Not tied to the node being active, for a sequence may switch her off meanwhile.
@@ -187,7 +184,7 @@ Task<bool> CharaController::LoadParts(Ref<Set> set) {
             Log::Warning("The part {0} cannot be loaded: {1}", name, model.Error);
             for (int i = 0; i < Set::PARTS_MAX; ++i) set->Parts[i] = StandardPart(i, IsSD());
             set->Texs = {};
-            isRedressed_ = true;
+            lacksSomething_ = true;
             co_await NextFrame();
         } else {
             FailPart(*set, static_cast<PARTS>(part));
@@ -262,6 +259,9 @@ void CharaController::DestroyParts() {
 }
 
 void CharaController::Init() {
+    // What was missing may be there by the next scene.
+    const auto isMissing = [](const auto& accessory) { return accessory && accessory->IsMissing; };
+    if (lacksSomething_ || std::ranges::any_of(AccessoryList(), isMissing)) isRedressed_ = true;
     if (costume_) costume_->CitedAccessory = Preset::CitedPos::USER_DATA;
     BaseCharaController::Init();
     face_.Init();
@@ -275,7 +275,7 @@ void CharaController::Remove() {
     DestroyParts();
     for (const auto& child : GetNode().Children()) DestroyContent(*child);
     id_ = 0;
-    isRedressed_ = false;
+    isRedressed_ = lacksSomething_ = false;
     enableAccessory_ = true;
 }
 

@@ -96,9 +96,10 @@ private:
     void Begin(Ref<engine::AnimationClip> clip);
 
     Ref<dvn::SubChara::Preset> costume_;
-    /// Other parts have replaced the costume's, if only because those were missing. The next costume command then asks
-    /// for its own again.
+    /// Other parts have replaced the costume's. The next costume command then asks for its own again.
     bool isRedressed_ = false;
+    /// Some of the costume was missing.
+    bool lacksSomething_ = false;
     Ref<dvn::SubChara::Facial> facial_;
     controller::FacialController face_;
     std::array<Handle<Node>, dvn::SubChara::Set::PARTS_MAX> parts_;
