@@ -31,10 +31,6 @@ void CheckBoards() {
                            quest->id, stage->id));
         }
     for (const auto& map : Maps()) {
-        for (const auto& encounter : map->encounters)
-            if (!HasEnemies(encounter->waves))
-                throw engine::LoadError(Format("encounter {0} of {1}-{2} has no enemies, or none in one wave",
-                                               encounter->id, map->questId, map->stageId));
         for (const auto& board : map->boards) {
             for (const Place place : PlacesOf(*board)) {
                 const auto cell = CellAt(*map, *board, place);
@@ -44,6 +40,10 @@ void CheckBoards() {
             }
             StartOf(*map, *board);
         }
+        for (const auto& encounter : EncountersOn(*map))
+            if (!HasEnemies(encounter->waves))
+                throw engine::LoadError(Format("encounter {0} of {1}-{2} has no enemies, or none in one wave",
+                                               encounter->id, map->questId, map->stageId));
     }
 }
 
@@ -78,6 +78,14 @@ std::vector<Place> PlacesOf(const BoardRow& board) {
 Ref<CellRow> CellAt(const MapRow& map, const BoardRow& board, Place place) {
     const auto* row = map.legend.Find(std::string(1, MarkAt(board, 2 * place.row, 2 * place.col)));
     return row ? *row : nullptr;
+}
+
+std::vector<Ref<EncounterRow>> EncountersOn(const MapRow& map) {
+    std::set<int> ids;
+    for (const auto& board : map.boards)
+        for (const Place place : PlacesOf(*board))
+            if (const auto cell = CellAt(map, *board, place)) ids.insert(cell->encounter);
+    return map.encounters.Where([&](const auto& encounter) { return ids.contains(encounter->id); });
 }
 
 Place StartOf(const MapRow& map, const BoardRow& board) {

@@ -135,8 +135,7 @@ void DescribeEventPoints(Player& player, int gained, Result& result) {
 }
 
 Ref<Result::Corridor> CorridorOpenedBy(const QuestRow& cleared) {
-    const auto corridor = Quests().Find(
-        [&](const auto& quest) { return quest->type == Const::QuestType::Corridor && quest->after == cleared.id; });
+    const auto corridor = CorridorAfter(cleared.id);
     if (!corridor) return nullptr;
     const StageRow& stage = *corridor->stages.front();
     const auto costume = DescribeCostume(stage.firstClear->id);

@@ -33,7 +33,7 @@ int StageBefore(const QuestRow& quest, const StageRow& stage) {
 void CheckQuests() {
     ExtremeQuest();
     for (const auto& quest : Quests()) {
-        const bool isAnnounced = quest->type == Const::QuestType::Corridor && quest->after != 0;
+        const bool isAnnounced = quest->after != 0 && CorridorAfter(quest->after) == quest;
         const auto prize = quest->stages.empty() ? nullptr : quest->stages.front()->firstClear;
         if (isAnnounced && !(prize && prize->type == Const::RewardType::Costume))
             throw engine::LoadError(
@@ -93,6 +93,11 @@ const StageRow& FindStage(int questId, int stageId) {
 Ref<StageRow> StageIfAny(int questId, int stageId) {
     const auto quest = ById(Quests(), questId);
     return quest ? ById(quest->stages, stageId) : nullptr;
+}
+
+Ref<QuestRow> CorridorAfter(int questId) {
+    return Quests().Find(
+        [=](const auto& quest) { return quest->type == Const::QuestType::Corridor && quest->after == questId; });
 }
 
 bool HasEnemies(const List<RefList<EnemyRow>>& waves) {

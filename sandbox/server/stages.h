@@ -154,6 +154,8 @@ const QuestRow& FindQuest(int questId);
 const StageRow& FindStage(int questId, int stageId);
 /// Absent when there is none, as for a battle whose stage has been taken out of the game.
 Ref<StageRow> StageIfAny(int questId, int stageId);
+/// The corridor that the first clear of that quest announces: the first of those that it unlocks, if any.
+Ref<QuestRow> CorridorAfter(int questId);
 /// Whether there is a wave, and somebody in each.
 bool HasEnemies(const List<RefList<EnemyRow>>& waves);
 /// The boss of the last wave, or else its first monster.

@@ -66,6 +66,34 @@ TEST_F(DataFiles, TwoBannersMayOpenTheSameAndAMonsterMayStayOffTheMaps) {
     monsters.Edit().pop_back();
 }
 
+TEST_F(DataFiles, OfSeveralCorridorsAfterAQuestOnlyTheFirstIsAnnounced) {
+    auto quests = Quests();  // the server's own list
+    QuestRow& second = *quests.AddNew() = record::DeepCopy(FindQuest(100000));
+    second.id = 100001;
+    second.stages[0]->firstClear = nullptr;
+    EXPECT_EQ(Mistakes(), "");
+    quests.Edit().pop_back();
+}
+
+TEST_F(DataFiles, AnEncounterMayWaitForItsCell) {
+    // The server's own lists.
+    auto monsters = Monsters();
+    auto encounters = FindMap(14, 1).encounters;
+    (*monsters.AddNew() = *monsters[0]).id = 99;
+    encounters.AddNew()->id = 98;
+    *encounters.AddNew() = {.id = 99, .waves = {{MakeRef<EnemyRow>(EnemyRow{.monster = 99})}}};
+    EXPECT_EQ(Mistakes(), "");
+
+    auto& cell = *FindMap(14, 1).legend.Find("2")->Get();
+    const int sample = std::exchange(cell.encounter, 98);
+    EXPECT_THAT(Mistakes(), testing::HasSubstr("encounter 98 of 14-1 has no enemies"));
+    cell.encounter = 99;
+    EXPECT_THAT(Mistakes(), testing::HasSubstr("monster 99 fights on map 14-1"));
+    cell.encounter = sample;
+    encounters.Edit().resize(encounters.size() - 2);
+    monsters.Edit().pop_back();
+}
+
 TEST_F(DataFiles, AStageThatIsTakenOutIsMissed) {
     // The server's own list.
     auto stages = FindQuest(4).stages;
