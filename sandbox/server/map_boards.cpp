@@ -40,7 +40,7 @@ void CheckBoards() {
             }
             StartOf(*map, *board);
         }
-        for (const auto& encounter : EncountersOn(*map))
+        for (const auto& encounter : EncountersToMeet(*map))
             if (!HasEnemies(encounter->waves))
                 throw engine::LoadError(Format("encounter {0} of {1}-{2} has no enemies, or none in one wave",
                                                encounter->id, map->questId, map->stageId));
@@ -80,7 +80,8 @@ Ref<CellRow> CellAt(const MapRow& map, const BoardRow& board, Place place) {
     return row ? *row : nullptr;
 }
 
-std::vector<Ref<EncounterRow>> EncountersOn(const MapRow& map) {
+std::vector<Ref<EncounterRow>> EncountersToMeet(const MapRow& map) {
+    if (!StageIfAny(map.questId, map.stageId)) return {};
     std::set<int> ids;
     for (const auto& board : map.boards)
         for (const Place place : PlacesOf(*board))

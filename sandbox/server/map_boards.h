@@ -75,8 +75,8 @@ const MapRow& FindMap(int questId, int stageId);
 std::vector<Place> PlacesOf(const BoardRow& board);
 /// Absent where the board has no cell.
 Ref<CellRow> CellAt(const MapRow& map, const BoardRow& board, Place place);
-/// Those that a cell of a board leads to.
-std::vector<Ref<EncounterRow>> EncountersOn(const MapRow& map);
+/// Those that a cell of a board leads to. Others may still be unfinished, and so may all of a map without a stage.
+std::vector<Ref<EncounterRow>> EncountersToMeet(const MapRow& map);
 Place StartOf(const MapRow& map, const BoardRow& board);
 /// Where the step leads; nothing when no passage goes that way.
 std::optional<Place> Step(const BoardRow& board, Place from, MapMoveRequest::MoveType step);

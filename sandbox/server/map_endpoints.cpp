@@ -194,7 +194,7 @@ void Begin(Call& call) {
         cell->isOpened = cell->isActivated = cell->isFinished || place == token;
         shown->cells.push_back(cell);
     }
-    for (const auto& encounter : map.encounters) shown->infos.Append(DescribeWaves(*encounter));
+    for (const auto& encounter : EncountersToMeet(map)) shown->infos.Append(DescribeWaves(*encounter));
     if (PendingEncounter(run)) call.reply.mapMove = DescribeMove(run, CellAt(map, board, token)->type);
     DescribeParty(run, call.reply);
 }

@@ -87,7 +87,7 @@ void CheckKits() {
         for (const int id : kit->skills) SkillOf(id);
     // Other monsters do without.
     for (const auto& map : Maps())
-        for (const auto& encounter : EncountersOn(*map))
+        for (const auto& encounter : EncountersToMeet(*map))
             for (const auto& wave : encounter->waves)
                 for (const auto& enemy : wave)
                     if (const auto kit = ById(TheRules().monsters, enemy->monster); !kit || kit->skills.empty())

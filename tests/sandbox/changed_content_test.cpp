@@ -73,6 +73,15 @@ TEST_F(ChangedContent, NothingUnknownGetsIntoAnAccount) {
     }
 }
 
+TEST_F(ChangedContent, AMapCanBeBegunBeforeAllItsEncountersAreWritten) {
+    BecomeVeteran();
+    auto encounters = FindMap(kMaps, 1).encounters;
+    *encounters.AddNew() = {.id = 99, .waves = {{MakeRef<EnemyRow>()}}};
+    const auto reply = Ask(API::MapBegin, R"(,"type":1,"quest_id":14,"stage_id":1,"deck_id":1,"supporter_id":"")");
+    encounters.Edit().pop_back();
+    EXPECT_TRUE(reply->mapBegin);
+}
+
 TEST_F(ChangedContent, AGiftThatIsGoneLeavesTheOthersInTheBox) {
     const int known = Ask(API::GetHome)->homeData->giftCount;
     auto& saved = player.State<SavedGifts>();

@@ -213,19 +213,22 @@ TEST_F(Character, AnAccessoryMayOnlyHide) {
 
 TEST_F(Character, WhatIsMissingIsAskedForAgainInTheNextScene) {
     const std::string bodiless = "ch 0 costume 9 1\nlwait", missing = "wset Chara/Parts/Accessory/none @none";
+    const auto stage = dvn::DvnManager::Instance();
     AddPreset(9, "ch $arg0 cset hair1 - face1 - body9 -\nwait");
     Run(bodiless);
     const auto body = Chara().GetPart(CharaController::PARTS::Body);
-    Run(bodiless);
-    EXPECT_TRUE(body);
     Run("ch 0 init\n\n" + bodiless);
+    EXPECT_TRUE(body);
+    stage->SceneChangeInit();
+    Run(bodiless);
     EXPECT_FALSE(body);
 
     const std::string dress = "ch 0 costume 7 1\nlwait";
     Run(dress + "\n\nacc 6 " + kHat + "\nparent Chara 0 Head\nacc 7 " + missing + "\nparent Chara 0 Head\nlwait");
     Run(dress);
     EXPECT_EQ(Chara().AccessoryList().size(), 2u);
-    Run("ch 0 init\n\n" + dress);
+    stage->SceneChangeInit();
+    Run(dress);
     EXPECT_EQ(Chara().AccessoryList().size(), 0u);
 }
 

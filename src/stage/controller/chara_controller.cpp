@@ -258,10 +258,14 @@ void CharaController::DestroyParts() {
     }
 }
 
-void CharaController::Init() {
-    // What was missing may be there by the next scene.
+void CharaController::OnSceneChange() {
+    BaseCharaController::OnSceneChange();
+    // What was missing may be there by now.
     const auto isMissing = [](const auto& accessory) { return accessory && accessory->IsMissing; };
     if (lacksSomething_ || std::ranges::any_of(AccessoryList(), isMissing)) isRedressed_ = true;
+}
+
+void CharaController::Init() {
     if (costume_) costume_->CitedAccessory = Preset::CitedPos::USER_DATA;
     BaseCharaController::Init();
     face_.Init();

@@ -63,6 +63,7 @@ public:
     void RevertCharaData(const TempCharaData& data) override;
     /// The names of humanoid bones give the body's.
     Handle<Node> GetTransform(std::string_view path = "") const override;
+    void OnSceneChange() override;
     void Init() override;
     void Remove() override;
 

@@ -31,7 +31,7 @@ void DvnManager::OnStart() {
 void DvnManager::SceneChangeInit() {
     Data.Init();
     runner_->Remove();
-    registry_->ForgetTweens();
+    registry_->OnSceneChange();
 }
 
 void DvnManager::Init() {
