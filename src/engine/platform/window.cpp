@@ -341,8 +341,9 @@ void Window::RunMainLoop() {
         // refresh, now for three.
         if (const int wanted = RefreshesPerFrame(); wanted != refreshes) SDL_GL_SetSwapInterval(refreshes = wanted);
         // On X11, SDL does not hear of a screen whose rate is lowered meanwhile, and the game would stay slow. Behind
-        // another window it may be slow anyway.
-        const bool isSlow = refreshes > 1 && state & SDL_WINDOW_INPUT_FOCUS && passed > 1.1f * period();
+        // another window, or with much to do, it may be slow anyway.
+        const bool isBusy = Steady::now() - now > period();
+        const bool isSlow = refreshes > 1 && state & SDL_WINDOW_INPUT_FOCUS && !isBusy && passed > 1.1f * period();
         slowFrames = isSlow ? slowFrames + 1 : 0;
         if (slowFrames == kSlowFrames) SDL_GL_SetSwapInterval(1);
         if (visible) Present();
