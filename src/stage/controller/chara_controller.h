@@ -99,7 +99,7 @@ private:
     Ref<dvn::SubChara::Preset> costume_;
     /// Other parts have replaced the costume's. The next costume command then asks for its own again.
     bool isRedressed_ = false;
-    /// Some of the costume was missing.
+    /// Some of the costume was missing. It is asked for again with the next scene's first costume command.
     bool lacksSomething_ = false;
     Ref<dvn::SubChara::Facial> facial_;
     controller::FacialController face_;
