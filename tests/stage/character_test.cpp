@@ -213,13 +213,12 @@ TEST_F(Character, AnAccessoryMayOnlyHide) {
 
 TEST_F(Character, WhatIsMissingIsAskedForAgainInTheNextScene) {
     const std::string bodiless = "ch 0 costume 9 1\nlwait", missing = "wset Chara/Parts/Accessory/none @none";
-    const auto stage = dvn::DvnManager::Instance();
     AddPreset(9, "ch $arg0 cset hair1 - face1 - body9 -\nwait");
     Run(bodiless);
     const auto body = Chara().GetPart(CharaController::PARTS::Body);
     Run("ch 0 init\n\n" + bodiless);
     EXPECT_TRUE(body);
-    stage->SceneChangeInit();
+    engine::Scene::Changed()(0, 1);
     Run(bodiless);
     EXPECT_FALSE(body);
 
@@ -227,7 +226,7 @@ TEST_F(Character, WhatIsMissingIsAskedForAgainInTheNextScene) {
     Run(dress + "\n\nacc 6 " + kHat + "\nparent Chara 0 Head\nacc 7 " + missing + "\nparent Chara 0 Head\nlwait");
     Run(dress);
     EXPECT_EQ(Chara().AccessoryList().size(), 2u);
-    stage->SceneChangeInit();
+    engine::Scene::Changed()(0, 1);
     Run(dress);
     EXPECT_EQ(Chara().AccessoryList().size(), 0u);
 }

@@ -60,8 +60,6 @@ public:
     /// Each move of the position, rotation or scale leaves its curve and its looping to the next, here.
     dvn::Tween& LastTween(Channel channel) { return lastTweens_.at(static_cast<std::size_t>(channel)); }
     void ForgetTweens() { lastTweens_ = {}; }
-    /// The scene has ended, and the object stays for the next.
-    virtual void OnSceneChange() { ForgetTweens(); }
     /// The object keeps turning toward the target until another command turns it; empty stops that.
     void LookTarget(Handle<Node> target);
     /// `Init` undoes it.

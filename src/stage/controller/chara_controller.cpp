@@ -258,8 +258,9 @@ void CharaController::DestroyParts() {
     }
 }
 
-void CharaController::OnSceneChange() {
-    BaseCharaController::OnSceneChange();
+void CharaController::OnCreate() { engine::Scene::Changed().Add({this, &CharaController::OnSceneChanged}); }
+
+void CharaController::OnSceneChanged(int, int) {
     // What was missing may be there by now.
     const auto isMissing = [](const auto& accessory) { return accessory && accessory->IsMissing; };
     if (lacksSomething_ || std::ranges::any_of(AccessoryList(), isMissing)) isRedressed_ = true;

@@ -63,7 +63,6 @@ public:
     void RevertCharaData(const TempCharaData& data) override;
     /// The names of humanoid bones give the body's.
     Handle<Node> GetTransform(std::string_view path = "") const override;
-    void OnSceneChange() override;
     void Init() override;
     void Remove() override;
 
@@ -74,9 +73,11 @@ private:
         std::function<void()> start;
     };
 
+    void OnCreate() override;
     void OnUpdate() override;
     void OnLateUpdate() override;
     void OnDestroy() override;
+    void OnSceneChanged(int oldScene, int newScene);
     void RestartMotion() override;
     bool IsSD() const { return costume_ && costume_->IsSD; }
 

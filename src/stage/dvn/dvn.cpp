@@ -31,7 +31,7 @@ void DvnManager::OnStart() {
 void DvnManager::SceneChangeInit() {
     Data.Init();
     runner_->Remove();
-    registry_->OnSceneChange();
+    registry_->ForgetTweens();
 }
 
 void DvnManager::Init() {

@@ -140,11 +140,11 @@ DvnObjectController::Banks DvnObjectController::FixedObjects() const {
     return objects;
 }
 
-void DvnObjectController::OnSceneChange() const {
-    for (const auto& object : FixedObjects()) object->OnSceneChange();
-    screen_->OnSceneChange();
+void DvnObjectController::ForgetTweens() const {
+    for (const auto& object : FixedObjects()) object->ForgetTweens();
+    screen_->ForgetTweens();
     for (const auto& manager : {templates_, uniques_, accessories_})
-        for (const auto& object : manager->GetAll()) object->OnSceneChange();
+        for (const auto& object : manager->GetAll()) object->ForgetTweens();
 }
 
 void DvnObjectController::Init() {

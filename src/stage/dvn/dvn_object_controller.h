@@ -43,8 +43,8 @@ public:
     /// Copies a template or a unique model into another bank. Empty for other objects.
     Handle<BaseController> Clone(const BaseController& source, int newBank) const;
 
-    /// Tells all objects that the scene has ended.
-    void OnSceneChange() const;
+    /// Lets no object keep the curve and the looping of its last moves.
+    void ForgetTweens() const;
     /// Returns the fixed objects to their first state and removes the templates and unique models.
     void Init();
     /// Unloads everything. The screen's cover stays as it is.
