@@ -94,14 +94,13 @@ void NowLoadingTips::OnStart() {
 }
 
 void NowLoadingTips::OnUpdate() {
-    constexpr float kSecondsPerTip = 15;
-    time_ += engine::Time::Delta();
-    if (time_ <= kSecondsPerTip) return;
-    time_ = 0;
-    ChooseTip();
+    constexpr double kSecondsPerTip = 15;
+    // The time between two pages counts, for most are over within a second.
+    if (engine::Time::UnscaledNow() - chosenAt_ > kSecondsPerTip) ChooseTip();
 }
 
 void NowLoadingTips::ChooseTip() {
+    chosenAt_ = engine::Time::UnscaledNow();
     if (PictureSlot::IsLoading(chara_)) return;
     const int count = static_cast<int>(tips_.size());
     now_ = now_ < 0 ? engine::Random::Range(0, count) : (now_ + engine::Random::Range(1, count)) % count;

@@ -98,5 +98,6 @@ private:
     Handle<engine::Image> chara_;
     std::vector<Tip> tips_;
     int now_ = -1;
-    float time_ = 0;
+    /// In unscaled time.
+    double chosenAt_ = 0;
 };

@@ -69,7 +69,7 @@ Routine PluginManager::ResultGallery(std::string param) {
     } catch (const std::runtime_error& error) {
         Log::Warning("{0}", error.what());
     }
-    report(picture ? STATUS::OK : STATUS::ERROR, picture);
+    report(picture ? STATUS::OK : STATUS::ERROR_PATH, picture);
 }
 
 void PluginManagerDummy::OpenGallery(ResultAction resultAction) {

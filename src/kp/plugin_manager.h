@@ -12,7 +12,8 @@ namespace Kp {
 class PluginManager {
 public:
     ENGINE_MEMBER_ENUM(STATUS, NONE, OK, CANCEL, ERROR, ERROR_PATH, ERROR_SIZE_OVER)
-    /// The picture is present exactly for OK.
+    /// The picture is present exactly for OK. `ERROR` is the picker's own; `ERROR_PATH` names no picture that can be
+    /// shown.
     using ResultAction = Callback<STATUS, Ref<engine::Texture>>;
     static constexpr std::uintmax_t kMaxFileSize = 10'000'000;
 

@@ -95,7 +95,8 @@ TouchInfoDesc Touch::Recognise(std::span<const engine::Touch> touches, bool over
     std::array<TouchInfoDesc, MAX_FINGER> fingers;
     for (std::size_t slot = 0; slot < fingers.size(); ++slot) {
         const bool down = slot < touches.size();
-        if (down) fingers[slot] = OneFinger(touches[slot], beforeTouchPoint_[slot], overUI);
+        if (down && touches[slot].phase == TouchPhase::Began) isOnWidget_[slot] = overUI;
+        if (down) fingers[slot] = OneFinger(touches[slot], beforeTouchPoint_[slot], isOnWidget_[slot]);
         beforeTouchPoint_[slot] = down ? touches[slot].position : TOUCH_NONE_POINT;
     }
     return fingers[1].State == State::None ? fingers[0] : TwoFingers(fingers[0], fingers[1]);

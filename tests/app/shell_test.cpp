@@ -205,6 +205,19 @@ TEST_F(OverlayTest, EveryTipFitsAndTipsGoOnAfterADroppedPicture) {
     }
 }
 
+TEST_F(OverlayTest, ALaterPageHasAnotherTip) {
+    const auto text = overlay->GetNode().FindDeep("tipText")->Get<Text>();
+    std::string last;
+    for (int page = 0; page < 4; ++page) {
+        overlay->Open(Mode::Full);
+        Frames(5);
+        EXPECT_NE(text->text, last);
+        last = text->text;
+        overlay->Close();
+        Frames(16 * 30);
+    }
+}
+
 class PictureSlotTest : public AppTest {
 protected:
     static void Cache(const std::string& path, int width) {

@@ -56,6 +56,21 @@ TEST_F(Controls, AButtonIsClickedOnlyWhenItCanBeReached) {
     }
 }
 
+TEST_F(Controls, ADoubleClickDoesNotReachWhatTakesTheButtonsPlace) {
+    Show(R"(<PrimaryButton name="spend"/><PrimaryButton name="ask"/>)");
+    int spent = 0;
+    The<Button>("spend")->onClick.Add({screen, [&] { ++spent; }});
+    The<Button>("ask")->onClick.Add({screen, [&] { The<Button>("ask")->GetNode().SetActive(false); }});
+    TapAt(kMiddle);
+    // Also when what the first click brought holds the next frame up.
+    StepFrame(0.5f);
+    TapAt(kMiddle);
+    EXPECT_EQ(spent, 0);
+    TapAt(kMiddle);
+    TapAt(kMiddle);
+    EXPECT_EQ(spent, 2);
+}
+
 TEST_F(Controls, AButtonOnACameraCanvasLiesWhereItsLayoutSaysAndMayDestroyItself) {
     screen = Build(R"(<Node><Camera name="eye" position="3 4 5" rotation="20 70 0"/>
         <Canvas mode="camera" camera="eye"><PrimaryButton name="b" anchor="bottom-left" pos="100 50"/></Canvas></Node>)");
@@ -276,12 +291,34 @@ TEST_F(Typing, WhatCameJustBeforeAClickStaysInItsField) {
     }
 }
 
+TEST_F(Typing, AClickSelectsOnlyANumber) {
+    const auto field = The<InputField>("a");
+    const auto at = [&](int caret) {
+        const Rect text = field->textComponent->GetRect().LocalRect(), mark = field->textComponent->CaretRect(caret);
+        return ScreenBounds(field->textComponent->GetNode()).Min() + mark.Center() - text.Min();
+    };
+    const std::tuple<bool, std::function<void()>, const char*> cases[] = {
+        {false, [&] { TapAt(at(1)); }, "1X234"},
+        {true, [&] { TapAt(at(1)); }, "X"},
+        {true, [&] { TapAt(at(1)), TapAt(at(1)); }, "X"},
+        {true, [&] { Drag(at(1), at(3)); }, "1X4"}};
+    for (const auto& [isNumber, act, expected] : cases) {
+        field->Unfocus();
+        field->clickSelectsAll = isNumber;
+        field->SetText("1234");
+        Frames();
+        act();
+        Enter("X");
+        EXPECT_EQ(field->GetText(), expected);
+    }
+}
+
 TEST_F(Typing, WhatAFieldWillRefuseDoesNotLookEntered) {
     const auto field = The<InputField>("a");
     field->characters = CharacterSet::Digits;
-    Compose("５");
+    Compose("ご");
     EXPECT_TRUE(field->placeholder->IsVisible());
-    Compose("5");
+    Compose("５");
     EXPECT_EQ(Shown("a"), "5");
     field->characters = CharacterSet::Any;
     field->characterLimit = 4;

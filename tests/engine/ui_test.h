@@ -10,6 +10,8 @@ protected:
     static constexpr Vec2 kMiddle = {568, 319.5f};
 
     void Show(const std::string& xml) {
+        // A tap on it must not count as the second of a double click on the screen before.
+        Frames(10);
         screen = Build("<Screen>" + xml + "</Screen>");
         Frames(2);
     }

@@ -279,7 +279,7 @@ TEST_F(UtilityTest, ThePickerReportsEachOutcomeOnce) {
         {"error", ERROR, Vec2(0)},
         {folder / "absent", ERROR_PATH, Vec2(0)},
         {folder / "large", ERROR_SIZE_OVER, Vec2(0)},
-        {folder / "text", ERROR, Vec2(0)},
+        {folder / "text", ERROR_PATH, Vec2(0)},
         {folder / "fits", OK, Vec2(2, 1)},
         {folder / "photo", OK, Vec2(30, 17)},
         {folder / "detailed", OK, Vec2(2272, 1278)}};

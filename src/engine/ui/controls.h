@@ -201,6 +201,8 @@ public:
     bool multiLine = false;
     /// Shows asterisks, and cannot be copied from.
     bool masked = false;
+    /// For a number, which is replaced rather than corrected.
+    bool clickSelectsAll = false;
     CharacterSet characters = CharacterSet::Any;
     /// Optional: gives the character to insert in place of the one entered, or 0 to refuse it.
     std::function<char32_t(char32_t)> filter;
@@ -221,6 +223,7 @@ public:
 
     void Bind(Fields& f) override;
     void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerClick(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
 
 protected:

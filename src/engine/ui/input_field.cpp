@@ -70,6 +70,8 @@ std::u32string InputField::Accepted(std::string_view text, int present) const {
     std::u32string accepted;
     for (char32_t c : ToUtf32(text)) {
         if (characterLimit > 0 && present + static_cast<int>(accepted.size()) >= characterLimit) break;
+        // Japanese input methods give digits and letters in full width.
+        if (characters != CharacterSet::Any && c >= U'！' && c <= U'～') c -= U'！' - U'!';
         const bool control = (c < U' ' && !(c == U'\n' && multiLine)) || c == 0x7F;
         if (control || !IsIn(characters, c)) continue;
         if (filter) c = filter(c);
@@ -80,9 +82,13 @@ std::u32string InputField::Accepted(std::string_view text, int present) const {
 
 void InputField::SetText(std::string_view text) {
     const std::u32string accepted = Accepted(text, 0);
-    if (ToUtf8(accepted) == text_) return;
+    const std::string shown = ToUtf8(accepted);
+    if (shown == text_) return;
     caret_ = selectionStart_ = static_cast<int>(accepted.size());
-    Change(ToUtf8(accepted));
+    // As after a click, the next digit replaces a number that was put in place of the typed one: a least value could
+    // not be erased. One that has only lost its leading zero is still being typed.
+    if (IsFocused() && clickSelectsAll && !text_.ends_with(shown)) selectionStart_ = 0;
+    Change(shown);
 }
 
 void InputField::Change(std::string text) {
@@ -195,6 +201,10 @@ void InputField::OnPointerDown(const PointerEvent& event) {
     if (!Input::Composition().empty()) Unfocus();
     Focus();
     MoveCaret(position);
+}
+
+void InputField::OnPointerClick(const PointerEvent& event) {
+    if (clickSelectsAll && IsFocused() && !event.dragging) Apply({.key = Key::SelectAll});
 }
 
 void InputField::OnDrag(const PointerEvent& event) {

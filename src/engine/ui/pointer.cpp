@@ -72,11 +72,17 @@ bool Send(const Handle<Node>& node, void (Handler::*method)(const PointerEvent&)
     return !handlers.empty();
 }
 
+/// What desktops take for one double click.
+constexpr float kDoubleClickSeconds = 0.4f;
+
 class Dispatcher {
 public:
     bool enabled = true;
 
     void Step() {
+        // What the first click brings may hold a frame up, while the second one waits.
+        constexpr float kLongestFrame = 0.1f;
+        sinceFirst_ += std::min(Time::UnscaledDelta(), kLongestFrame);
         if (!enabled) {
             if (pressed_) Release(false);
             return;
@@ -113,11 +119,25 @@ private:
 
     void Press() {
         pressed_ = true;
+        pressTarget_ = TargetOfPress();
         event_.pressPosition = event_.position;
-        pressTarget_ = Pointer::PressTarget(event_.hit);
         dragTarget_ = NearestWith<DragHandler>(event_.hit);
         Send(pressTarget_, &PointerHandler::OnPointerDown, event_);
         Send(dragTarget_, &DragHandler::OnDragPossible, event_);
+    }
+
+    /// The second click of a double one was meant for the first one's target, and not for what has taken its place.
+    Handle<Node> TargetOfPress() {
+        const auto target = Pointer::PressTarget(event_.hit);
+        const bool isSecond = sinceFirst_ < kDoubleClickSeconds &&
+                              glm::distance(event_.position, event_.pressPosition) < Pointer::kDragThreshold;
+        if (isSecond && target && target != firstTarget_) return nullptr;
+        // A press on a mere picture, as on a popup that is still opening, is no first one.
+        if (target || !event_.hit) {
+            firstTarget_ = target;
+            sinceFirst_ = 0;
+        }
+        return target;
     }
 
     void Drag() {
@@ -143,7 +163,8 @@ private:
 
     PointerEvent event_;
     std::vector<Handle<Node>> hovered_;
-    Handle<Node> pressTarget_, dragTarget_;
+    Handle<Node> pressTarget_, dragTarget_, firstTarget_;
+    float sinceFirst_ = kDoubleClickSeconds;
     bool pressed_ = false;
 };
 

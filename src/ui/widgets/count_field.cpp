@@ -13,6 +13,7 @@ void CountField::Bind(Fields& f) {
 
 void CountField::OnCreate() {
     inputField_->characters = engine::CharacterSet::Digits;
+    inputField_->clickSelectsAll = true;
     inputField_->onValueChanged.Add({this, &CountField::OnTyped});
 }
 
