@@ -157,7 +157,6 @@ TEST_F(Commands, MessagesCanGoOnByThemselves) {
 TEST_F(Commands, AutoModeLeavesTheTimeToRead) {
     // Two seconds from when the text is whole, whoever completed it and whenever the mode was switched on.
     const std::pair<const char*, std::function<void()>> cases[]{
-        {"auto true\nmsg\nあ", [] { Tap(); }},
         {"auto true\nmsg\nいっぺんに現れる", [] { Tap(); }},
         {"auto false\nmsg\nあ", [] { dvn::SharedData().Auto = true; }}};
     for (const auto& [text, act] : cases) {
@@ -169,6 +168,12 @@ TEST_F(Commands, AutoModeLeavesTheTimeToRead) {
         Frames(15);
         EXPECT_TRUE(script->IsFinish()) << text;
     }
+
+    // Whoever has read it already taps it away.
+    Start("auto true\nmsg\nあ");
+    Frames(7);
+    Tap();
+    EXPECT_TRUE(script->IsFinish());
 }
 
 TEST_F(Commands, AVoiceHoldsAutoModeAndSoundsEvenWithoutText) {
@@ -196,7 +201,7 @@ TEST_F(Commands, AScriptCanBeStoppedAfterTheStageIsGone) {
 
 TEST_F(Commands, AChoiceSetsBranch) {
     Start("branch a b c d e\n\nevent $branch");
-    Frames(10);
+    Frames(16);
     const auto buttons = engine::Scene::FindComponents<BranchElement>();
     ASSERT_EQ(buttons.size(), 5u);
     EXPECT_EQ(buttons[2]->GetRect().AnchoredPosition(), Vec2(280, 250));
@@ -212,7 +217,7 @@ TEST_F(Commands, AChoiceSetsBranch) {
 
 TEST_F(Commands, ChoicesHideWithTheWindowsAndCloseOnceMade) {
     Start("msg\nどちらへ？\nbranch a b\n\nevent $branch");
-    Frames(10);
+    Frames(16);
     const auto buttons = engine::Scene::FindComponents<BranchElement>();
     ASSERT_EQ(buttons.size(), 2u);
     const auto label = buttons[1]->GetNode().FindDeep("label")->Get<engine::Text>();
@@ -222,11 +227,11 @@ TEST_F(Commands, ChoicesHideWithTheWindowsAndCloseOnceMade) {
     dvn::SharedData().Block = true;
     Talk().WindowDisp(false);
     Tap(first);
-    Frames(10);
+    Frames(16);
     EXPECT_FALSE(label->IsVisible());
     Talk().WindowDisp(true);
     dvn::SharedData().Block = false;
-    Frames(10);
+    Frames(16);
     EXPECT_TRUE(label->IsVisible());
 
     Tap(second);
@@ -241,7 +246,7 @@ TEST_F(Commands, ANewerChoiceTakesTheOlderOnesPlace) {
     const auto older = Start("branch a b\nbranch c d");
     Frames(3);
     Start("branch e f\n\nevent $branch");
-    Frames(5);
+    Frames(16);
     EXPECT_TRUE(older->IsFinish());
     const auto buttons = engine::Scene::FindComponents<BranchElement>();
     ASSERT_EQ(buttons.size(), 2u);

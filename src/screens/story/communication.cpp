@@ -91,8 +91,15 @@ void Communication::CommunicationEnd() {
 }
 
 void Communication::OnSkipButton() {
+    if (!scriptMain_) return;
     PlayOk();
-    Orsol::UI::ConfirmDialog::CreateOkCancelDialog("スキップ確認", "スキップしますか？", {this, &Communication::Skip})
+    // In auto mode it would go on behind the question.
+    scriptMain_->SetPause(true);
+    const auto resume = [this] {
+        if (scriptMain_) scriptMain_->SetPause(false);
+    };
+    Orsol::UI::ConfirmDialog::CreateOkCancelDialog("スキップ確認", "スキップしますか？", {this, &Communication::Skip},
+                                                   {this, resume})
         ->Show();
 }
 
@@ -113,6 +120,8 @@ void Communication::OnAutoButton() {
 }
 
 void Communication::OnVisibleButton() {
+    // The button can still be pressed while viewer mode slides it out.
+    if (dvn::SharedData().Viewer) return;
     PlayOk();
     bool& hidden = dvn::SharedData().Block;
     hidden = !hidden;
@@ -130,9 +139,13 @@ void Communication::OnViewerButton() {
     SetViewerMode(!dvn::SharedData().Viewer);
 }
 
+// It ends a hidden interface, whose button it takes away; its own stays.
 void Communication::SetViewerMode(bool on) {
     dvn::SharedData().Viewer = on;
+    dvn::SharedData().Block = false;
+    visibleButtonSwap_->SetSwapped(false);
     viewerButtonSwap_->SetSwapped(on);
+    Slide(*viewerButton_, true);
     Slide(*viewerButton_->HelpWindow, !on);
     for (const auto& panel : hideUis_) Slide(*panel, !on);
     ShowTalkWindows(!on);

@@ -141,7 +141,7 @@ void TutorialEndModelEvent::OnGesture(const dvn::TouchEventData& event) {
     if (event.Desc.State == State::Began && Script()->IsEnd()) TouchBegan(event);
     if (event.Desc.State == State::Moved && selectedBank_) {
         Node& member = *dvn::Stage().GetTransform(*selectedBank_, dvn::Type::Chara);
-        member.SetLocalEuler(member.LocalEuler() + engine::kUp * (event.Desc.MovePoint.x / kPixelsPerDegree));
+        member.SetLocalEuler(member.LocalEuler() - engine::kUp * (event.Desc.MovePoint.x / kPixelsPerDegree));
     }
 }
 

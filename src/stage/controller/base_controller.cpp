@@ -150,7 +150,7 @@ void BaseController::OnUpdate() {
     auto& node = GetNode();
     const Quat facing = engine::LookRotation(lookTarget_->Position() - node.Position());
     node.SetRotation(engine::Slerp(node.Rotation(), facing, kTurnShare));
-    EulerAngles = node.EulerAngles();
+    EulerAngles = node.LocalEuler();
 }
 
 }  // namespace orsol::controller

@@ -8,6 +8,8 @@ namespace orsol::controller {
 namespace {
 constexpr int kChoicesPerRow = 3;
 constexpr float kChoicePitch = 280, kFirstRow = 250, kRowPitch = 70;
+/// Whoever clicks through the text sees a choice for so long before he makes it.
+constexpr float kChoiceSeconds = 0.5f;
 }  // namespace
 
 ENGINE_COMPONENT(BranchElement);
@@ -23,6 +25,7 @@ void BranchElement::OnCreate() { group_ = GetNode().GetOrAdd<engine::CanvasGroup
 void BranchElement::Fade(float alpha, bool shown) {
     group_->alpha = alpha;
     group_->blocksRaycasts = shown;
+    group_->interactable = alpha >= 1;
 }
 
 void BranchElement::SetElement(int no, int max, std::string text) {
@@ -99,6 +102,7 @@ Kp::Ownership::Claim TalkController::CreateBranch(const std::vector<std::string>
         element->SetElement(static_cast<int>(elements_.size()), static_cast<int>(texts.size()), text);
         elements_.push_back(element);
     }
+    choicesFade_ = dvn::Plus(kChoiceSeconds);
     FadeChoices(0);
     return choice_.Take();
 }

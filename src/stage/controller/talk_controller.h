@@ -12,7 +12,7 @@ namespace orsol::controller {
 /// One choice button.
 class BranchElement : public Component {
 public:
-    /// While it is not `shown` it takes no touches.
+    /// While it is not `shown` it takes no touches, and while it fades they do nothing.
     void Fade(float alpha, bool shown);
     void SetSelectDelegate(Callback<int> select) { select_ = std::move(select); }
     /// Button `no` of `max`; they stand in rows of up to three.

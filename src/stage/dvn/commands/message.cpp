@@ -38,6 +38,8 @@ public:
         drawn_ = text_.size();
         nextTime_ = std::min(nextTime_, 0.f);
     }
+    /// Auto mode need not wait for its reader.
+    void MarkRead() { nextTime_ = -std::numeric_limits<float>::infinity(); }
 
 private:
     static constexpr float kCharacterSeconds = 0.05f, kShortestAutoWait = 2;
@@ -201,7 +203,8 @@ void Message::Start() {
 }
 
 void Message::Update(float deltaTime) {
-    text_.Update(deltaTime);
+    // Nobody reads it while viewer mode hides it.
+    if (!SharedData().Viewer || !text_.MessageFinish(false)) text_.Update(deltaTime);
     if (voice_.IsVoiceEnable() ? voice_.VoiceFinish() : text_.TextFinish()) LipSync(false);
     DvnTransform::Update(deltaTime);
     talk_->SetMessage(text_.Drawn());
@@ -239,6 +242,7 @@ void Message::InputKey(const TouchEventData& event) {
     text_.AllDraw();
     talk_->SetMessage(text_.Drawn());
     if (!wasDrawn) return;
+    text_.MarkRead();
     voice_.VoiceSkip();
     released_ = true;
 }
