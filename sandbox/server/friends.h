@@ -17,6 +17,10 @@ struct FriendRequests {
 /// The player's friends, who are all rivals: at first those of friends.json.
 List<int> FriendsOf(Player& player);
 inline bool IsFriend(Player& player, int rival) { return FriendsOf(player).contains(rival); }
+/// Then nobody offers to ask that rival.
+inline bool IsFriendOrAsked(Player& player, int rival) {
+    return IsFriend(player, rival) || player.State<FriendRequests>().rivals.contains(rival);
+}
 std::string LastPlayOf(int rival);
 /// Friends and open requests together.
 inline int FriendLimit(int rank) { return 20 + rank / 2; }

@@ -125,7 +125,7 @@ Ref<R::EntrantList> DescribeEntrants(Player& player, const RaidState& raid) {
                                  .optionRarity = costume->optionRarity,
                                  .rank = owner.Rank(),
                                  .name = owner.name,
-                                 .isFriend = IsFriend(player, entrant->rival),
+                                 .isFriend = IsFriendOrAsked(player, entrant->rival),
                                  .isHost = entrant == raid.entrants.front(),
                                  .isSelf = entrant->rival == RaidEntrant::kSelf,
                                  .isExist = true,

@@ -122,7 +122,7 @@ void ThankSupporter(Player& player, std::string_view supporterId, int supporterN
     result.supporter = MakeRef<Result::Supporter>(
         Result::Supporter{rival.invitationId, costume->costumeId, Const::Rarity(costume->rarity),
                           orsol::battle::ElementType(costume->elementId), costume->optionRarity, rival.Rank(),
-                          rival.name, LastPlayOf(*index), IsFriend(player, *index)});
+                          rival.name, LastPlayOf(*index), IsFriendOrAsked(player, *index)});
 }
 
 /// `RecordClear` has paid these.

@@ -118,7 +118,8 @@ public:
     void SetAutoTarget();
     static void ClearAutoTarget();
     static Handle<Node> CurrentMarker() { return currentMarker_; }
-    void ShowTarget(Target::Type type);
+    /// `chosen` runs at a click on the arrow.
+    void ShowTarget(Target::Type type, Action chosen = nullptr);
     void HideTarget();
     void Mode(ModeType type);
     void UpdateHp(int curHp);

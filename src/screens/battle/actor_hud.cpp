@@ -43,8 +43,8 @@ void Actor::ClearAutoTarget() {
     if (autoTarget_) autoTarget_->SetActive(false);
 }
 
-void Actor::ShowTarget(Target::Type type) {
-    if (target_) target_->Show(type, status_->ConditionsHeight());
+void Actor::ShowTarget(Target::Type type, Action chosen) {
+    if (target_) target_->Show(type, status_->ConditionsHeight(), std::move(chosen));
 }
 
 void Actor::HideTarget() {

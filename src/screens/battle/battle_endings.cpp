@@ -150,10 +150,21 @@ Routine BattleManager::RetireOrOfferAgain() {
 
 void BattleManager::Continue() {
     if (raid_) continueButton_->SetActive(reload_->interactable = true);
+    // A cheer would be spent on nobody.
+    cheer_->SetActive(false);
     Proceed(ContinueRoutine());
 }
 
 Routine BattleManager::ContinueRoutine() {
+    if (data_->hasContinueLimit && data_->remainingContinue <= 0) {
+        const auto notice = CreateNoContinueNotice();
+        co_await notice->ShowAndWait();
+        if (raid_)
+            co_await ShowRaidContinueConfirmDialog();
+        else
+            co_await RetireOrOfferAgain();
+        co_return;
+    }
     const int gems = UserDataUtil::GetGemCount();
     const std::string limit =
         data_->hasContinueLimit ? Format("\nコンティニュー可能回数：残り{0}回", data_->remainingContinue) : "";
@@ -164,13 +175,10 @@ Routine BattleManager::ContinueRoutine() {
                gems, limit)));
     const DialogResult choice = co_await offer->ShowAndWait();
 
-    const bool usedUp = data_->hasContinueLimit && data_->remainingContinue <= 0;
-    if (raid_ && (!choice.IsPositive() || usedUp))
+    if (!choice.IsPositive() && raid_)
         co_await ShowRaidContinueConfirmDialog();
     else if (!choice.IsPositive())
         co_await ShowContinueConfirmDialog();
-    else if (usedUp)
-        co_await RetireOrOfferAgain();
     else if (gems < 1)
         co_await ShowGemShortageDialog();
     else

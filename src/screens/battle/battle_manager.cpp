@@ -139,9 +139,11 @@ void BattleManager::Gate(ToggleButton& toggle, int rank, const Handle<Node>& not
     notice->SetActive(false);
     toggle.SetIsOn(unlocked && stored);
     if (unlocked) return;
-    toggle.onPrevToggle = {notice, [notice](bool, ToggleButton::CancelEventArgs& args) {
+    toggle.onPrevToggle = {notice, [this, notice](bool, ToggleButton::CancelEventArgs& args) {
                                args.Cancel = true;
-                               notice->SetActive(true);
+                               // They share one place.
+                               for (const auto& one : {lockSpeed_, lockAuto_, lockAutoUseSkill_})
+                                   one->SetActive(one == notice);
                                engine::After(kLockNoticeSeconds, {notice, [notice] { notice->SetActive(false); }});
                            }};
 }

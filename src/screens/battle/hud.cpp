@@ -71,6 +71,7 @@ void Target::Bind(Fields& f) {
     f("normal", normal_);
     f("advantage", advantage_);
     f("disadvantage", disadvantage_);
+    f.Handler("Choose", this, &Target::Choose);
 }
 
 Handle<Target> Target::Create(const Handle<Node>& parent) {
@@ -79,7 +80,8 @@ Handle<Target> Target::Create(const Handle<Node>& parent) {
     return target;
 }
 
-void Target::Show(Type type, float clearance) {
+void Target::Show(Type type, float clearance, Action chosen) {
+    chosen_ = std::move(chosen);
     arrow_->GetNode().Parent()->SetLocalPosition({0, clearance, 0});
     arrow_->sprite = type == Type::Advantage ? advantage_ : type == Type::Disadvantage ? disadvantage_ : normal_;
     arrow_->SetActive(true);

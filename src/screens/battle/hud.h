@@ -58,14 +58,17 @@ public:
 
     static Handle<Target> Create(const Handle<Node>& parent);
 
-    /// `clearance` lifts it over the icons on the panel below it.
-    void Show(Type type, float clearance);
+    /// `clearance` lifts it over the icons on the panel below it; a click on it runs `chosen`.
+    void Show(Type type, float clearance, Action chosen);
     void Hide();
 
     void Bind(Fields& f) override;
 
 private:
+    void Choose() { chosen_(); }
+
     Handle<Image> arrow_;
+    Action chosen_;
     Ref<Sprite> normal_, advantage_, disadvantage_;
 };
 

@@ -62,7 +62,10 @@ Routine MenuDialog::OnRetireButtonClicked() {
     return ConfirmAndClose(this, CreateRetireConfirmation(IsCorridor), onRetire);
 }
 
-Routine MenuDialog::OnHomeButtonClicked() { return ConfirmAndClose(this, CreateHomeConfirmation(), onHome); }
+Routine MenuDialog::OnHomeButtonClicked() {
+    const bool isRaid = rescueButton_->IsActiveSelf();
+    return ConfirmAndClose(this, CreateHomeConfirmation(isRaid), onHome);
+}
 
 void SelectMemberDialog::Member::Bind(Fields& f) {
     f("button", button);

@@ -3,9 +3,9 @@
 namespace orsol::battle {
 namespace {
 
-/// A fallen member counts, and an empty slot does not.
+/// No skill brings a fallen member back.
 bool IsHurt(const Ref<MemberStatus>& member) {
-    return member->IsExist && CheckAutoUseSkillHp(member->CurHp, member->MaxHp);
+    return member->IsAlive() && CheckAutoUseSkillHp(member->CurHp, member->MaxHp);
 }
 
 bool IsOfUse(OrsolResponse::BattleSkill::Type type, const Ref<MemberStatus>& user, const MemberStatusList& members) {

@@ -149,6 +149,7 @@ Routine BattleManager::ShowTeamSelectWindow(Ref<Command::End> end, bool mayChoos
         const auto window = TeamSelect::Create(team, end->teams, end->currentWaveIndex, end->waves, teamCount_, false);
         window->IsInBattle = true;
         window->IsTutorial = isTutorial_;
+        window->IsRaid = IsMulti;
         window->onBattleBeginClicked = choice.Setter();
         window->onRetireButtonClicked = {this, [choice] { choice.Set(kRetire); }};
         window->onBackHomeButtonClicked = {this, &BattleManager::ReturnHome};

@@ -84,8 +84,7 @@ Routine BattleManager::ContinueRoutine() {
     }
     BeginAttack();
     if (HasContinueLimit && RemainingContinueCount == 0) {
-        const auto notice = Sized(ConfirmDialog::CreateOkDialog(
-            "コンティニュー", "<color=red>コンティニューできません</color>\n\nコンティニュー可能回数：残り0回"));
+        const auto notice = CreateNoContinueNotice();
         co_await notice->ShowAndWait();
         co_await DeclineContinue(false);
         co_return;

@@ -131,6 +131,13 @@ void BattleManager::OpenRaidDialog(Routine dialog) {
 }
 
 Routine BattleManager::ShowRescueDialog() {
+    // While the player waits for help the server says nothing, and the waits that it named last run out.
+    if (RescueData && !(RescueData->sendableAll && RescueData->sendableFriend)) {
+        Sender ask = std::bind_front(NetworkAPI::BattleEntrantList, BattleId);
+        const Reply now = co_await Send(ask, kAnyReturnCode);
+        if (IsLeaving()) co_return;
+        if (now && now.ReturnCode() == 0) RefreshRaid(now->battleRaid);
+    }
     const RescueDialog::Raid raid{QuestName, StageName, MultiPassphrase};
     const auto dialog = RescueDialog::Create(raid, RescueData ? *RescueData : OrsolResponse::BattleRescue());
     const std::optional<RescueDialog::Audience> audience = co_await RescueDialog::Ask(dialog);

@@ -74,7 +74,7 @@ Routine BattleSettingDialog::OnRetireButtonClicked() {
 }
 
 Routine BattleSettingDialog::OnBackHomeButtonClicked() {
-    return ConfirmAndClose(this, CreateHomeConfirmation(), onBackHomeButtonClicked);
+    return ConfirmAndClose(this, CreateHomeConfirmation(BattleManager::Instance()->IsMulti), onBackHomeButtonClicked);
 }
 
 void BattleUseSkillDialog::Bind(Fields& f) {

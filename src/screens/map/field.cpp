@@ -157,6 +157,8 @@ void Field::ShowWalk(bool shown) {
 void Field::PreMove(MoveType direction) {
     if (Current->CanMove(direction)) {
         PlayOk();
+        // The overview frames the board as it is, and a step would carry it off the screen.
+        if (Scaling == ScaleMode::Zoom && !Map::IsRouteExists()) StartRoutine(ZoomDownRoutine());
         preMove(direction);
     } else if (Current->IsBlocked(direction)) {
         SoundHelper::PlaySe(SoundHelper::SeID::CloseWindow);

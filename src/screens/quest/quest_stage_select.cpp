@@ -49,7 +49,8 @@ Routine QuestStageSelect::QuestConnections() {
     if (!reply) co_return;
 
     const auto& chosen = QuestArgments::selectStageData;
-    const bool cameBack = chosen && SceneControlHelper::GetPopBeforeSceneID() == SceneID::QUESTSUPPORTERSELECT;
+    const SceneID left = SceneControlHelper::GetPopBeforeSceneID();
+    const bool cameBack = chosen && (left == SceneID::QUESTSUPPORTERSELECT || left == SceneID::COMMUNICATION);
     listContents_->SetData(questId_, questType_, reply->questStageList, cameBack ? chosen->stageId : 0);
     unfinishedSoloBattle_ = reply->unfinishedBattle;
     unfinishedRaidBattle_ = reply->unfinishedRaidBattle;
@@ -80,6 +81,12 @@ Routine QuestStageSelect::CheckConditions(Stage stage) {
             const auto popup = StageInfoWindow::CreateWindow(*rules);
             const auto answer = co_await popup->ShowAndWait();
             if (!answer.IsPositive()) co_return;
+        }
+        if (questType_ == Const::QuestType::Arena && GameData::userData->cp < stage->useCp) {
+            // The player may have waited here for midnight, which brings the tries back.
+            const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetQuestStageList(questId_, done); });
+            if (!reply) co_return;
+            questCp_->Init(questType_);
         }
         if (!CanPay(stage)) co_return;
     }

@@ -138,7 +138,7 @@ void BattleTeamSelectWindow::SetDeck(int deckId) {
 
 void BattleTeamSelectWindow::OnDeckmakeButtonClicked() {
     PushWithOk(Kp::SceneID::DECKMAKE2);
-    DeckMakeArgments::deckId = deckId_;
+    DeckMakeArgments::deckId = QuestArgments::lastDeckId = deckId_;
 }
 
 Handle<ConfirmSortieDialog> ConfirmSortieDialog::CreateDialog(int deckId, const OrsolResponse::Supporter& supporter,

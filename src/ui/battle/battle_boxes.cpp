@@ -8,6 +8,14 @@ namespace orsol {
 
 using namespace Orsol::UI;
 
+namespace {
+
+constexpr const char* kLeaveRaid =
+    "ホームへ戻りますか？\n\nこのレイドバトルはいつでも再開できますが\n"
+    "ボスが倒されるか時間切れになると\nバトルは終了します";
+
+}  // namespace
+
 ConfirmDialog::Box Sized(ConfirmDialog::Box box) {
     constexpr float kWidth = 416, kHeight = 280;
     constexpr Vec2 kAir{40, 28};
@@ -26,11 +34,17 @@ ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
         ConfirmDialog::CreateNoYesDialog("リタイア", Format("{0}\n\n本当にリタイアしてよろしいですか？", loss)));
 }
 
-ConfirmDialog::Box CreateHomeConfirmation() {
+ConfirmDialog::Box CreateHomeConfirmation(bool isRaid) {
     return Sized(ConfirmDialog::CreateCancelOkDialog(
-        "ホームに戻る",
-        "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n他のミッションを実行する場合、\n"
-        "このバトルに勝利\nまたはリタイアする必要があります。"));
+        "ホームに戻る", isRaid
+                            ? kLeaveRaid
+                            : "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n"
+                              "他のミッションを実行する場合、\nこのバトルに勝利\nまたはリタイアする必要があります。"));
+}
+
+ConfirmDialog::Box CreateNoContinueNotice() {
+    return Sized(ConfirmDialog::CreateOkDialog(
+        "コンティニュー", "<color=red>コンティニューできません</color>\n\nコンティニュー可能回数：残り0回"));
 }
 
 Routine ConfirmAndClose(Handle<BaseDialog> menu, ConfirmDialog::Box question, Action confirmed) {
@@ -43,9 +57,7 @@ Routine ConfirmAndClose(Handle<BaseDialog> menu, ConfirmDialog::Box question, Ac
 Task<bool> AskToLeaveRaid() {
     constexpr int kHomeButton = 1, kBattleButton = 2;
     const auto box = Sized(ConfirmDialog::CreateDialog(
-        "コンティニュー",
-        "ホームへ戻りますか？\n\nこのレイドバトルはいつでも再開できますが\n"
-        "ボスが倒されるか時間切れになると\nバトルは終了します",
+        "コンティニュー", kLeaveRaid,
         {{kHomeButton, ButtonType::Other, "ホームへ"}, {kBattleButton, ButtonType::Other, "バトルへ"}}));
     const DialogResult choice = co_await box->ShowAndWait();
     co_return choice.id == kHomeButton;

@@ -10,7 +10,9 @@ Orsol::UI::ConfirmDialog::Box Sized(Orsol::UI::ConfirmDialog::Box box);
 /// The No and Yes box that asks whether to give up.
 Orsol::UI::ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor = false);
 /// The Cancel and OK box that asks whether to leave the battle for later.
-Orsol::UI::ConfirmDialog::Box CreateHomeConfirmation();
+Orsol::UI::ConfirmDialog::Box CreateHomeConfirmation(bool isRaid = false);
+/// Tells a fallen party that it has no continue left.
+Orsol::UI::ConfirmDialog::Box CreateNoContinueNotice();
 /// For a battle's menu: asks, and on a yes runs `confirmed` and closes the menu.
 Routine ConfirmAndClose(Handle<Orsol::UI::BaseDialog> menu, Orsol::UI::ConfirmDialog::Box question, Action confirmed);
 /// Asks a player whose party is down in a raid; true for home, false for staying.

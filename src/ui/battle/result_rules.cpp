@@ -71,7 +71,8 @@ std::vector<NetworkConst::API> ChangedLists(const BattleResult& result) {
     if (!result.getNewCharacters.empty()) lists.push_back(NetworkConst::API::GetCharaList);
     if (gained(Type::Costume) || exchanged || !result.getNewCostumes.empty())
         lists.push_back(NetworkConst::API::GetCostumeList);
-    if (gained(Type::Item) || exchanged || !result.eventItems.empty()) lists.push_back(NetworkConst::API::GetItemList);
+    // Whatever was gained, the way in may have cost keys.
+    lists.push_back(NetworkConst::API::GetItemList);
     return lists;
 }
 

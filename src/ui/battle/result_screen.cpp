@@ -68,8 +68,8 @@ Routine ResultScreen::ShowEventGains(RefList<BattleResult::EventItem> items, Ref
     if (!items.empty()) co_await Open(EventItemDialog::Create(items));
     if (!point) co_return;
     const auto message = Format(
-        "獲得貢献度ポイント:<color=lime>{0}</color>ポイント\n\n現在の貢献度ポイント:{1}ポイント\n次の報酬:{2}ポイント",
-        point->getPoint, point->totalPoint, point->nextReward);
+        "獲得貢献度ポイント:<color=lime>{0}</color>ポイント\n\n現在の貢献度ポイント:{1}ポイント\n次の報酬:{2}",
+        point->getPoint, point->totalPoint, point->nextReward < 1 ? "---" : Format("{0}ポイント", point->nextReward));
     co_await OpenBox("獲得貢献度ポイント", message, kBoxSize);
 }
 

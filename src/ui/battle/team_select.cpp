@@ -121,10 +121,11 @@ void TeamSelect::OnRetireButtonClicked() {
 }
 
 void TeamSelect::OnBackHomeButtonClicked() {
-    Confirm(ConfirmDialog::CreateCancelOkDialog("ホームに戻る",
-                                                "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n"
-                                                "他のミッションを実行する場合、このバトルに\n"
-                                                "勝利またはリタイアする必要があります。"),
+    Confirm(IsRaid ? CreateHomeConfirmation(true)
+                   : ConfirmDialog::CreateCancelOkDialog("ホームに戻る",
+                                                         "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n"
+                                                         "他のミッションを実行する場合、このバトルに\n"
+                                                         "勝利またはリタイアする必要があります。"),
             onBackHomeButtonClicked);
 }
 

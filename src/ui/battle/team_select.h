@@ -21,6 +21,8 @@ public:
 
     /// Retiring and going home are offered in a battle that is no tutorial.
     bool IsInBattle = false, IsTutorial = false;
+    /// Then the question about going home tells that the battle may end meanwhile.
+    bool IsRaid = false;
     Callback<int> onBattleBeginClicked;
     Action onRetireButtonClicked, onBackHomeButtonClicked;
 

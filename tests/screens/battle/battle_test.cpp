@@ -41,7 +41,7 @@ protected:
         Play("goto BATTLE2");
     }
     /// Wipes the party out and waits for the offer.
-    void Fall() { Play("wound party\nuntil-text \"ジェム1個\" aim any"); }
+    void Fall() { Play("wound party\nuntil-text \"コンティニュー\" aim any"); }
     /// Plays back made-up actions.
     void Show(std::string_view actions) {
         Manager().Effect(MakeRef<Battle>(record::FromJson<Battle>(Format(R"({{"actions": [{0}]}})", actions))));

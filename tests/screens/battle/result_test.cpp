@@ -449,11 +449,13 @@ TEST_F(ResultTest, AMapBattleGoesBackToTheBoardUnshown) {
 }
 
 TEST(ResultRules, EveryGainRefreshesItsList) {
-    EXPECT_THAT(ChangedLists({.rewards = ListOf({kGem}), .corridor = MakeRef<BattleResult::Corridor>()}), IsEmpty());
+    EXPECT_THAT(ChangedLists({.rewards = ListOf({kGem}), .corridor = MakeRef<BattleResult::Corridor>()}),
+                ElementsAre(API::GetItemList));
     EXPECT_THAT(ChangedLists({.rewards = ListOf({kBook, kCostume}), .getNewCharacters = ListOf({Reward{}})}),
                 ElementsAre(API::GetCharaList, API::GetCostumeList, API::GetItemList));
     EXPECT_THAT(ChangedLists({.firstStageClear = Shared(kBook)}), ElementsAre(API::GetItemList));
-    EXPECT_THAT(ChangedLists({.firstQuestClear = Shared(kCostume)}), ElementsAre(API::GetCostumeList));
+    EXPECT_THAT(ChangedLists({.firstQuestClear = Shared(kCostume)}),
+                ElementsAre(API::GetCostumeList, API::GetItemList));
     EXPECT_THAT(ChangedLists({.rankUpRewards = ListOf({kBook})}), ElementsAre(API::GetItemList));
     EXPECT_THAT(ChangedLists({.eventItems = ListOf({BattleResult::EventItem{}})}), ElementsAre(API::GetItemList));
     EXPECT_THAT(ChangedLists({.exchangedParts = ListOf({BattleResult::ExchangedParts{}})}),

@@ -53,7 +53,8 @@ TEST_F(PanelWidgets, AutomaticPlayUsesTheFirstSkillThatIsOfUse) {
     const std::string healer = R"({"max_hp": 100, "cur_hp": 100, "skill_2": {"type": 2}})";
     const std::pair<std::string, std::optional<SkillChoice>> cases[] = {
         {healer + ", null", std::nullopt},
-        {healer + R"(, {"max_hp": 100, "cur_hp": 0})", SkillChoice{0, 2}},
+        {healer + R"(, {"max_hp": 100, "cur_hp": 0})", std::nullopt},
+        {healer + R"(, {"max_hp": 100, "cur_hp": 50})", SkillChoice{0, 2}},
         {R"({"max_hp": 100, "cur_hp": 51, "skill_0": {"type": 1}})", std::nullopt},
         {R"({"max_hp": 100, "cur_hp": 50, "skill_0": {"type": 1}})", SkillChoice{0, 0}},
         {R"({"cur_hp": 1, "skill_0": {}, "conditions": [{"type": 36}]}, {"cur_hp": 0, "skill_0": {}},

@@ -175,6 +175,7 @@ void BattleResultManager::TakeShortcut(SceneID scene) {
     PlayOk();
     // The lotteries open on their list, as they do from the footer.
     GachaTopArgments::Init();
+    GameData::changeSceneLoadingArgment.apiList = ChangedLists(*result_);
     PreparePush({SceneID::HOME}, scene);
     SceneControlHelper::SceneChange(SceneID::CHANGESCENELOADING);
 }
