@@ -54,6 +54,11 @@ void CostumeSelection::PointAt(const Costume& costume) {
     costumeInfoPanel->SetData(costume);
 }
 
+void CostumeSelection::PointAtFirst() {
+    const int first = costumeListContentsScript->CurrentPage() * costumeListContentsScript->CountPerPage();
+    PointAt(first < costumeList.size() ? costumeList[first] : nullptr);
+}
+
 void CostumeSelection::OnLockChanged() {
     costumeInfoPanel->ChangeLockButtonImage();
     Select(selectedCostumes);

@@ -35,7 +35,8 @@ protected:
     void Select(const Costumes& costumes);
     /// Moves the cursor and the info block; an absent costume clears them.
     void PointAt(const Costume& costume);
-    void PointAtFirst() { PointAt(costumeList.empty() ? nullptr : costumeList[0]); }
+    /// To the first costume of the page.
+    void PointAtFirst();
 
     Handle<CostumeInfoPanel2> costumeInfoPanel;
     /// In the order chosen.

@@ -63,7 +63,8 @@ Routine SellCostumeList::OnSellButtonClicked() {
     if (const auto medals = reply->userItemList.Find([](const auto& item) { return item->itemId == kRareMedal; }))
         ItemUtil::UpdateItem(medals);
     RemoveCostumes(GameData::userCostumeList, sold);
-    costumeListContentsScript->UpdateCostumeList();
+    Init(GameData::userCostumeList, GameData::sellCostumeSortSettings);
+    PointAtFirst();
     Select({});
     SoundHelper::PlaySe(SoundHelper::SeID::CostumeSell);
 }

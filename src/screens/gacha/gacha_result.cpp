@@ -169,7 +169,9 @@ Routine GachaResult::ShowFeaturedPrizes(Ref<OrsolResponse::LotBoxInfo> info, std
     std::string message = "目玉アイテムを獲得しました。\n";
     for (const auto& prize : info->specialRewards) message += PrizeLines(*prize);
     const bool hasMovedOn = BoxEmptyType(info->emptyType) == BoxEmptyType::NextBox;
-    if (!hasMovedOn) message += "\n\n「BOXの中身」内、\n「次のBOXへ進む」ボタンより\nBOXを進めることができます。";
+    const bool isLast = gacha_ && gacha_->boxNo >= gacha_->maxBoxNo;
+    if (!hasMovedOn && !isLast)
+        message += "\n\n「BOXの中身」内、\n「次のBOXへ進む」ボタンより\nBOXを進めることができます。";
     message += whichBox;
     if (gacha_) {
         const int prizes = gacha_->boxMaxPlayCount;

@@ -109,7 +109,13 @@ void GachaTop::SetGachaSelectListContents() {
     goContentsBase_->DestroyChildren();
     const auto list = selectListTemplate_->Instantiate(goContentsBase_)->Get<GachaSelectListContents>();
     list->onPlateTapped = {this, &GachaTop::OnTapSelectListPlate};
-    list->CreateContents(gachaTopInfo_->lotGroup, currentGachaGroupId_, gachaTopInfo_->lotParamDictionary);
+    // Those of the tab come first.
+    auto groups = gachaTopInfo_->lotGroup.Copy();
+    std::ranges::stable_partition(groups, [this](const Group& group) {
+        const auto tab = TabOfGroup(*gachaTopInfo_, group->id);
+        return tab && tab->tabType == int(currentGachaType_);
+    });
+    list->CreateContents(groups, currentGachaGroupId_, gachaTopInfo_->lotParamDictionary);
 }
 
 void GachaTop::ShowRecommendation(int gachaId) {
@@ -173,6 +179,7 @@ void GachaTop::OnClickTab(int index) {
     // After an error the tabs are the way to ask again.
     if (!gachaTopInfo_) return UpdateGachaTop(0);
     SetGachaType(kFirstTab + index);
+    currentGachaGroupId_ = 0;
     SetGachaTop(0);
 }
 

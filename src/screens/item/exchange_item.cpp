@@ -80,8 +80,8 @@ Task<bool> ExchangeItem::GetExchangeItem() {
 }
 
 void ExchangeItem::SetData() {
-    stock_->Show(eventItemExchangeList_->eventItems.size());
-    offers_->Show(eventItemExchangeList_->exchangeItems.size());
+    stock_->Refresh(eventItemExchangeList_->eventItems.size());
+    offers_->Refresh(eventItemExchangeList_->exchangeItems.size());
 }
 
 void ExchangeItem::OnExchangeItemButtonClicked(Offer offer) {

@@ -1,5 +1,6 @@
 #include "screens/member/member_details.h"
 
+#include "data/chara_util.h"
 #include "data/game_data.h"
 #include "net/member_endpoints.h"
 #include "net/request_chain.h"
@@ -128,6 +129,8 @@ Routine MemberDetails::SetFavoriteMember(int charaId) {
     if (!reply) co_return;
     for (const auto& chara : GameData::userCharaList) chara->favoriteFlag = chara->charaId == charaId;
     GameData::isUpdateHomeChara = true;
+    // The other scenes stage the first of them, also before the next visit home.
+    if (!GameData::homeChara.empty()) GameData::homeChara.front()->homeChara = CharaUtil::GetUserChara(charaId);
     Orsol::UI::ConfirmDialog::CreateOkDialog("お気に入り設定", "お気に入りに設定しました")->Show();
     profile_->SetBtnRoomMateActive(true);
 }

@@ -23,6 +23,9 @@ ENGINE_COMPONENT(MemberGiveItem);
 
 namespace {
 
+/// Then a gift brings no experience.
+bool IsAtTop(const R::UserChara& chara) { return chara.level >= chara.maxLevel; }
+
 /// What the gift has changed, so that the screen is right even if the refreshes are given up.
 void Apply(const R& reply, int itemId, int itemCount) {
     const auto& result = *reply.memberGiftResult;
@@ -64,8 +67,10 @@ void MemberGiveItem::ShowGifts() {
 }
 
 void MemberGiveItem::SetItem(int itemId) {
-    const auto item = ItemUtil::GetUserItem(itemId);
-    inputNumPlate_->SetData(item ? *item : R::UserItem(), MemberRules::GiftRate(GameData::charaDetailsCharaId, itemId));
+    const auto owned = ItemUtil::GetUserItem(itemId);
+    auto item = owned ? *owned : R::UserItem();
+    if (IsAtTop(*ChosenMember())) item.exp = 0;
+    inputNumPlate_->SetData(item, MemberRules::GiftRate(GameData::charaDetailsCharaId, itemId));
 }
 
 Routine MemberGiveItem::GiveItem(std::string itemName, int itemCount) {
@@ -74,8 +79,10 @@ Routine MemberGiveItem::GiveItem(std::string itemName, int itemCount) {
     const auto before = MakeRef<R::UserChara>(*ChosenMember());
     const auto box = ConfirmDialog::CreateCancelOkDialog(
         "確認", Format("「{0}」に\n「{1}」を{2}個贈ります\nよろしいですか？\n\n"
-                       "<color=red>※上限レベルを超えた分の経験値は\n獲得できませんのでご注意ください</color>",
-                       before->name, itemName, itemCount));
+                       "<color=red>{3}</color>",
+                       before->name, itemName, itemCount,
+                       IsAtTop(*before) ? "※親愛度が上限に達しているため、\n経験値は獲得できません"
+                                        : "※上限レベルを超えた分の経験値は\n獲得できませんのでご注意ください"));
     box->SetSize(460, 310);
     const DialogResult answer = co_await box->ShowAndWait();
     if (!answer.IsPositive()) co_return;

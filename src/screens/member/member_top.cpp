@@ -101,7 +101,7 @@ void MemberTop::CreatePages() {
 }
 
 int MemberTop::StartPage() const {
-    if (SceneControlHelper::GetPopBeforeSceneID() == Kp::SceneID::MEMBERDETAILS) return lastIndex;
+    if (SceneControlHelper::GetPopBeforeSceneID() != Kp::SceneID::NON_SCENE) return lastIndex;
     const auto favorite = GameData::userCharaList.Find([](const auto& chara) { return chara->favoriteFlag == 1; });
     return favorite ? favorite->ordinal - 1 : 0;
 }
@@ -123,9 +123,12 @@ Routine MemberTop::GetMemberList() {
     };
     const auto birthday = first(Type::Birthday), present = first(Type::Normal);
     GameData::IsMemberCampaign = birthday || present;
-    if (birthday)
+    // Whoever comes back from a member's details has read them.
+    const bool isNews = SceneControlHelper::GetPopBeforeSceneID() != Kp::SceneID::MEMBERDETAILS;
+    if (isNews && birthday)
         popups.push_back(MemberPresentNoticeDialog::CreateBirthdayNoticeDialog(birthday->title, birthday->count));
-    if (present) popups.push_back(MemberPresentNoticeDialog::CreatePresentNoticeDialog(present->title, present->count));
+    if (isNews && present)
+        popups.push_back(MemberPresentNoticeDialog::CreatePresentNoticeDialog(present->title, present->count));
     co_await CharaUtil::ShowWindow(popups);
 }
 

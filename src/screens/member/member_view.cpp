@@ -75,7 +75,9 @@ void MemberView::OnUpdate() {
     Kp::Touch::Utility::InputKey([this] {
         hideTime_ = 0;
         touchBeganHidden_ = isUIHide_;
-        if (isUIHide_) Hide(false);
+        if (!isUIHide_) return;
+        PlayOk();
+        Hide(false);
     });
     if (hasMoved && isUIHide_ && hidByItself_) Hide(false);
 }
@@ -83,7 +85,6 @@ void MemberView::OnUpdate() {
 void MemberView::Hide(bool isUIHide) {
     isUIHide_ = isUIHide;
     hidByItself_ = false;
-    PlayOk();
     swapButtonHide_->SetSwapped(isUIHide);
     isUIHide ? memberViewMenu_->Hide() : memberViewMenu_->Show();
     for (const auto& part : GetNode().GetAllInChildren<Orsol::UI::HideUI>(engine::Inactive::Include))
@@ -93,6 +94,7 @@ void MemberView::Hide(bool isUIHide) {
 void MemberView::OnClickButtonHide() {
     // The touch of this very press has brought the controls back.
     if (touchBeganHidden_ && !isUIHide_) return;
+    PlayOk();
     Hide(!isUIHide_);
 }
 

@@ -66,7 +66,10 @@ Routine MemberViewSpecialEvent::OnSpecialPose() {
     const NowLoading::Guard loading;
     const auto script = dvn::Scripts().AddStartScript(ScriptPath(Format("pose_{0}", costume_->poseId)),
                                                       dvn::Args(kChosenBank, GameData::charaDetailsCharaId));
-    script->VariableData()->EventAction.Add({this, [this] { activeSpecial_ = true; }});
+    script->VariableData()->EventAction.Add({this, [this] {
+                                                 activeSpecial_ = true;
+                                                 onPosed();
+                                             }});
     co_await dvn::WaitEnd(script);
 }
 

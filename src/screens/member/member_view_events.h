@@ -36,6 +36,9 @@ private:
 /// The special pose that an outfit may have. Its scripts lie in the outfit's folder, and report with an event.
 class MemberViewSpecialEvent : public Component {
 public:
+    /// A special pose takes the place of the chosen pose and face.
+    Action onPosed;
+
     void SetCostume(Ref<OrsolResponse::MemberModelCostume> costume);
     /// Takes a special pose back, if one is on. `option` tells the script why.
     void RemoveAction(const std::string& option);

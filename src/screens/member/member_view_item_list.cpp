@@ -3,9 +3,9 @@
 #include "app/now_loading.h"
 #include "app/sound_helper.h"
 #include "data/game_data.h"
-#include "kp/plugin_manager.h"
 #include "screens/member/member_rules.h"
 #include "stage/dvn/dvn.h"
+#include "ui/popups/picture_saving.h"
 
 using Stares = OrsolResponse::Stares;
 
@@ -17,14 +17,6 @@ namespace {
 Ref<dvn::DvnMain> StartScriptOf(const Stares& entry) {
     return dvn::Scripts().AddStartScript(entry.script,
                                          dvn::Args(GameData::charaDetailsCharaId, StagedMember::kChosenBank, entry.no));
-}
-
-/// Absent when the player picked none, or one that cannot be read.
-Task<Ref<engine::Texture>> PickPicture() {
-    const engine::Pending<Ref<engine::Texture>> picked;
-    Kp::PluginManager::Instance().OpenGallery(
-        {engine::Owner::Forever(), [picked](auto, Ref<engine::Texture> picture) { picked.Set(picture); }});
-    return picked.Get();
 }
 
 }  // namespace
@@ -51,6 +43,12 @@ void MemberViewItemList::OnCreate() {
         button.SetData(staresList_[index], {this, &MemberViewItemList::OnTapIcon});
     });
     pages_->onPageShown = {this, [this] { PlaceMark(); }};
+    memberSpecialEvent_->onPosed = {this, [this] {
+                                        constexpr int kNone = -1;
+                                        selectedNumbers_[StaresListType::Pose] = kNone;
+                                        selectedNumbers_[StaresListType::Face] = kNone;
+                                        PlaceMark();
+                                    }};
 }
 
 void MemberViewItemList::SetData(RefList<Stares> list, StaresListType type) {
@@ -89,7 +87,7 @@ Routine MemberViewItemList::ChangeBackground(Ref<Stares> entry) {
     const NowLoading::Guard loading;
     Ref<engine::Texture> picture;
     if (entry->no == MemberRules::READ_BG_NO) {
-        picture = co_await PickPicture();
+        picture = co_await Orsol::UI::PickPicture();
         if (!picture) co_return;
     }
     const bool staged = co_await dvn::WaitEnd(StartScriptOf(*entry));

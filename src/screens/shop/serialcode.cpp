@@ -51,13 +51,7 @@ void SerialcodePlate::OnClick() {
 Handle<SerialcodeInputWindow> SerialcodeInputWindow::CreateWindow(const std::string& title) {
     const auto popup = LoadTemplate<SerialcodeInputWindow>("Prefabs/SerialcodeInputWindow");
     popup->Create(title, {ButtonArgment::Cancel(), ButtonArgment::Ok(nullptr, "送信")});
-    popup->inputField_->filter = MyValidate;
     return popup;
-}
-
-char32_t SerialcodeInputWindow::MyValidate(char32_t character) {
-    const auto within = [=](char32_t first, char32_t last) { return character >= first && character <= last; };
-    return within('a', 'z') || within('A', 'Z') || within('0', '9') ? character : 0;
 }
 
 void SerialcodeInputWindow::Bind(Fields& f) {

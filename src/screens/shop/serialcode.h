@@ -25,8 +25,6 @@ class SerialcodeInputWindow : public Orsol::UI::BaseDialog {
 public:
     /// Returns it unshown. "送信" is of type OK.
     static Handle<SerialcodeInputWindow> CreateWindow(const std::string& title);
-    /// Lets ASCII letters and digits through, and gives 0 for all else.
-    static char32_t MyValidate(char32_t character);
 
     std::string GetCode() const { return inputField_->GetText(); }
     void Bind(Fields& f) override;

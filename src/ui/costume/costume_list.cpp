@@ -28,7 +28,7 @@ void CostumeListContents::Open(Costumes costumes, const CostumeSortSettings& set
     while (std::ssize(icons_) < countPerPage_) {
         const auto icon = icons_.emplace_back(CostumeIconA::Create(tIconList_));
         icon->onTapped = {this, &CostumeListContents::OnTapCostumeIcon};
-        icon->onLongTapped = {this, &CostumeListContents::OnLongTapCostumeIcon};
+        if (onLongTapped) icon->onLongTapped = {this, &CostumeListContents::OnLongTapCostumeIcon};
     }
     sortSettings_ = settings;
     srcCostumeList_ = costumes;
@@ -36,7 +36,9 @@ void CostumeListContents::Open(Costumes costumes, const CostumeSortSettings& set
     maxCostumeCount_ = maxCount;
     Sort();
     ShowCounter();
-    ShowPage(ShowRequestCostume > 0 ? PageOf(ShowRequestCostume) : 0);
+    // A list that is shown again stays on its page, if that still exists.
+    const int lastPage = std::max(pageControlScript_->MaxPageNum - 1, 0);
+    ShowPage(ShowRequestCostume > 0 ? PageOf(ShowRequestCostume) : std::min(currentPage_, lastPage));
 }
 
 void CostumeListContents::UpdateList() {
@@ -179,6 +181,7 @@ void CostumeListContents::OnSortButtonClicked() {
                                                    : CostumeSortWindow::CreatePowerupWindow;
     const auto dialog =
         create(sortSettings_, {this, [this](const CostumeSortSettings& chosen) { sortSettings_ = chosen; }});
+    dialog->ShowOptionCounts(srcCostumeList_);
     ShowThen(dialog, {this, &CostumeListContents::UpdateList});
     PlayOk();
 }

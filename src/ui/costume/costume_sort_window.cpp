@@ -14,8 +14,8 @@ namespace {
 constexpr const char* kTemplate = "Prefabs/UI/Window/CostumeSortWindow";
 constexpr int kAllOptions = CostumeSortSettings::kAllOptions;
 
-int CountCostumesWithOption(int type) {
-    return static_cast<int>(std::ranges::count_if(GameData::userCostumeList, [&](const auto& costume) {
+int CountCostumesWithOption(const CostumeUtil::Costumes& costumes, int type) {
+    return static_cast<int>(std::ranges::count_if(costumes, [&](const auto& costume) {
         return std::ranges::any_of(costume->options, [&](const auto& option) {
             return option->type == type && option->learningLevel <= costume->level;
         });
@@ -117,10 +117,17 @@ void CostumeSortWindow::AddOptions() {
     std::ranges::stable_sort(rows, {}, [](const auto& row) { return row->type; });
     for (const auto& row : rows) {
         const auto toggle = AddOption(row->type);
-        const int count = CountCostumesWithOption(row->type);
         toggle->Find("Label")->Get<Text>()->text = row->filterName;
-        toggle->Find("Badge")->SetActive(count > 0);
-        toggle->Find("Badge/Text")->Get<Text>()->text = std::to_string(count);
+        optionBadges_.emplace_back(row->type, toggle->Find("Badge"));
+    }
+    ShowOptionCounts(GameData::userCostumeList);
+}
+
+void CostumeSortWindow::ShowOptionCounts(const CostumeUtil::Costumes& costumes) {
+    for (const auto& [type, badge] : optionBadges_) {
+        const int count = CountCostumesWithOption(costumes, type);
+        badge->SetActive(count > 0);
+        badge->Find("Text")->Get<Text>()->text = std::to_string(count);
     }
 }
 

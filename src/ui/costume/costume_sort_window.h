@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/costume_util.h"
 #include "data/list_settings.h"
 #include "ui/popups/base_dialog.h"
 
@@ -15,6 +16,9 @@ public:
     static Handle<CostumeSortWindow> CreateWindow(const CostumeSortSettings& settings, OkAction okAction);
     static Handle<CostumeSortWindow> CreateLimitbreakWindow(const CostumeSortSettings& settings, OkAction okAction);
     static Handle<CostumeSortWindow> CreatePowerupWindow(const CostumeSortSettings& settings, OkAction okAction);
+
+    /// Beside each option, how many of these costumes have learned it. At first it counts the player's box.
+    void ShowOptionCounts(const CostumeUtil::Costumes& costumes);
 
     void Bind(Fields& f) override;
 
@@ -50,6 +54,7 @@ private:
     FilterGroup page_ = FilterGroup::Basic;
     OkAction okAction_;
     std::vector<Choice> choices_;
+    std::vector<std::pair<int, Handle<Node>>> optionBadges_;
 };
 
 /// The short forms of the dialog, without roles and options.

@@ -111,7 +111,7 @@ SpecsWindow CostumeSpecsWindow::CreateHelperOverallStatusWindow(const Friend& da
 SpecsWindow CostumeSpecsWindow::CreateRequestFriendOverallStatusWindow(const Friend& data) {
     const auto dialog = OpenCard(*data, data->userCostume, data->userChara->level);
     dialog->friendData_ = data;
-    dialog->requestFriendButon_->SetActive(true);
+    dialog->requestFriendButon_->SetActive(data->friendFlag == 0);
     return dialog;
 }
 

@@ -144,7 +144,7 @@ void HeaderUI::OnClickSoundButton() {
 }
 
 void HeaderUI::OnClickGemButton() {
-    if (!IsBlock()) PushWithOk(SceneID::SHOPGEMS);
+    if (!IsBlock()) PushWithOk(SceneID::SHOPGEMS, true);
 }
 
 void HeaderSimpleUI::Bind(Fields& f) {

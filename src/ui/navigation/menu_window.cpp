@@ -67,7 +67,9 @@ void MenuWindow::Bind(Fields& f) {
     f.Handler("OnClickTitle", this, &MenuWindow::OnClickTitle);
 }
 
-void MenuWindow::OnClickScene(std::string sceneName) { PushWithOk(engine::ParseEnum<SceneID>(sceneName).value()); }
+void MenuWindow::OnClickScene(std::string sceneName) {
+    PushWithOk(engine::ParseEnum<SceneID>(sceneName).value(), true);
+}
 
 void MenuWindow::OnClickStory() {
     PushWithOk(SceneID::STORY);

@@ -5,9 +5,10 @@
 
 // What buttons that lead to another scene do.
 
-inline void PushWithOk(Kp::SceneID scene) {
+/// With `isAlwaysAlike`, Back does not lead from that scene to the same one.
+inline void PushWithOk(Kp::SceneID scene, bool isAlwaysAlike = false) {
     PlayOk();
-    SceneControlHelper::PushScene(scene);
+    SceneControlHelper::PushScene(scene, isAlwaysAlike);
 }
 
 /// Back from that scene then leads home.

@@ -51,7 +51,7 @@ void CharaGetExpWindow::OnUpdate() {
     if (stopped_ || !IsFinishedTweenForward()) return;
     if (sound_) {
         animRatio_ += engine::Time::Delta() / kSecondsPerLevel;
-    } else {
+    } else if (animLevel_ < afterLevel_ || animRatio_ < animTargetRatio_) {
         PlayGaugeSound();
         sound_ = engine::Every(kGaugeSoundPeriod, {this, &CharaGetExpWindow::PlayGaugeSound});
     }
@@ -66,7 +66,8 @@ void CharaGetExpWindow::OnUpdate() {
         animRatio_ = animTargetRatio_;
         stopped_ = true;
         sound_.Stop();
-        Kp::SoundManager::Instance()->Stop(Kp::SoundManager::Type::Se);
+        // Not while the channel still plays the fanfare of a level gained.
+        if (!goLevelup_->IsActiveSelf()) Kp::SoundManager::Instance()->Stop(Kp::SoundManager::Type::Se);
     }
     SetExpBar(animRatio_);
 }

@@ -43,15 +43,16 @@ TEST_F(MemberTest, TheRewardListStartsWithTheLevelsToCome) {
               2 * Part<Text>(rows[1], "raward")->GetRect().Size().y);
 }
 
-TEST_F(MemberTest, TheListReturnsToItsPageOnlyFromTheDetails) {
+TEST_F(MemberTest, TheListIsAsItWasAfterTheDetails) {
     Play(R"(
         include include/open_members.steps
         tap NextPage
         tap 2/memberPanels0
         wait-text "5月12日生まれ"
         tap BackButton
-        wait-text "誕生日を迎えた"
-        frames 30
+        wait-scene MEMBERTOP
+        frames 60
+        expect-no-text "誕生日を迎えた"
         expect-text 2/memberPanels0
         restart
         include include/login.steps

@@ -175,7 +175,7 @@ TEST_F(MemberViewerTest, EachEntryChangesTheStageButAPickThatFails) {
     const auto background = dvn::Stage().GetComponent<orsol::controller::BgController>(0, dvn::Type::Bg);
     Play("tap PoseTab\ntap \"見張り\"\ntap FaceTab\ntap \"ほほえみ\"\ntap BgTab\ntap \"黄昏の遺跡\"");
     for (const char* answer : {"cancel", "error", "garbage"}) {
-        Play(Format("pick {0}\ntap \"背景取り込み\"\nframes 20", answer));
+        Play(Format("pick {0}\ntap \"背景取り込み\"\nframes 20\ntry \"OK\"\nframes 20", answer));
         EXPECT_FALSE(IsLoading()) << answer;
         EXPECT_EQ(background->Set()->BgId, "3") << answer;
     }
