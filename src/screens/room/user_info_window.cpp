@@ -43,7 +43,6 @@ void DioramaUserInfoWindow::SetData(std::string invitationId, User data, bool is
     CostumeIconA::Create(goCostumeIconContainer_)->SetData(data->iconId, data->rarity, 0, 0, 0);
     userNameText_->text = data->userName;
     likeCount_->text = Format(Const::GoldTextFormat, data->totalIine);
-    followerCount_->text = Format(Const::GoldTextFormat, data->followerCount);
     lastUploadDate_->text = data->lastUploadDate;
     SetFollowButton();
     const int longest = std::max(data->iinetList.size(), data->latestList.size());
@@ -55,6 +54,7 @@ void DioramaUserInfoWindow::SetData(std::string invitationId, User data, bool is
 void DioramaUserInfoWindow::SetFollowButton() {
     followButton_->SetActive(!isMyself_ && userData_->isFollow == 0);
     unfollowButton_->SetActive(!isMyself_ && userData_->isFollow == 1);
+    followerCount_->text = Format(Const::GoldTextFormat, userData_->followerCount);
 }
 
 void DioramaUserInfoWindow::SetListData(ListViewType type) {
@@ -97,6 +97,7 @@ Routine DioramaUserInfoWindow::ChangeFollow(Handle<DioramaUserInfoWindow> popup)
     const Reply reply = co_await Request([&](auto done) { send(id, done); });
     if (!reply) co_return;
     user->isFollow = follows;
+    user->followerCount += follows ? 1 : -1;
     if (popup) popup->SetFollowButton();
     changed(true);
 }

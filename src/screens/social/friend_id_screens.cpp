@@ -65,7 +65,12 @@ Routine FriendSearch::Send(std::string invitationId) {
 
 Routine FriendSearch::FriendRequest(std::string invitationId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::FriendRequest2(invitationId, done); });
-    if (reply) co_await FriendBoxes::Tell("トモダチ申請完了", "トモダチ申請しました");
+    if (!reply) co_return;
+    // Asking an applicant approves, and the request screen shows what was heard last.
+    auto& requests = FriendListArgments::requests;
+    requests = requests.Where([&](const auto& applicant) { return applicant->invitationId != invitationId; });
+    FriendMenuButtons::requestCount = requests.size();
+    co_await FriendBoxes::Tell("トモダチ申請完了", "トモダチ申請しました");
 }
 
 void FriendInvitation::Bind(Fields& f) {

@@ -39,16 +39,16 @@ void FriendListContents::SetData(RefList<OrsolResponse::Friend> players, int max
     goNoFriends_->SetActive(srcFriendData_.empty());
     haveCountText_->text = engine::ToString(srcFriendData_.size());
     maxCountText_->text = engine::ToString(maximum);
-    UpdateList();
+    UpdateList(list_->Page());
 }
 
-void FriendListContents::UpdateList() {
+void FriendListContents::UpdateList(int page) {
     sortedFriendData_ = FriendUtil::SortFriendList(srcFriendData_, GameData::friendSortArgments);
     list_->FillWith<FriendListPanel>(this, [this](FriendListPanel& panel, int index) {
         panel.onTapped = onFriendSelected;
         panel.SetData(sortedFriendData_[index]);
     });
-    list_->Show(sortedFriendData_.size());
+    list_->Show(sortedFriendData_.size(), page * list_->PageSize());
     onUpdateList(sortedFriendData_);
 }
 
@@ -56,5 +56,5 @@ void FriendListContents::OnClickSortButton() {
     if (!sortedFriendData_) return;
     const auto store = [](const FriendSortArgments& chosen) { GameData::friendSortArgments = chosen; };
     ShowThen(FriendSortWindow::CreateWindow(GameData::friendSortArgments, {this, store}),
-             {this, &FriendListContents::UpdateList});
+             {this, [this] { UpdateList(0); }});
 }

@@ -33,8 +33,8 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    /// Sorts, and shows the first page.
-    void UpdateList();
+    /// Sorts, and shows that page or the last one before it.
+    void UpdateList(int page);
     void OnClickSortButton();
 
     Handle<PagedList> list_;

@@ -144,10 +144,9 @@ TEST_F(RoomEditing, RemovingMovesTheSelectionOnButNeverTakesTheBackground) {
     EXPECT_EQ(RoomFile::Read(Editor().CreateSaveData(false, false).get()).items.back().No, kStudy);
 
     Play("tap TabLoadList\ntap PlacedList/slots1\ntap \"片づける\"");
-    EXPECT_EQ(Editor().GetTarget(), Editor().BgData());
-    Play("tap \"片づける\"");
-    EXPECT_THAT(PlacedNumbers(), ElementsAre(kChair, kStudy));
-    Play("tap PlacedList/slots0\ntap \"片づける\"\nframes 2");
+    EXPECT_EQ(Editor().GetTarget(), Placed(0)) << "the background's handles would move the whole room";
+    Play("tap \"片づける\"\nframes 2\ntap \"片づける\"\nframes 2");
+    EXPECT_THAT(PlacedNumbers(), ElementsAre(kStudy));
     EXPECT_EQ(PageOf("PlacedList"), "1 / 0");
     Play("expect-text \"選べるものはありません\"\nshot empty_list");
 }
@@ -221,7 +220,15 @@ TEST_F(RoomEditing, ListsOpenOnAPageThatExists) {
     const auto list = engine::Scene::Find("PoseList")->Get<ViewItemList>();
     list->SetData(std::vector(8, Editor().FindStare(Face, 1201)), ViewMenu::MenuType::Face);
     EXPECT_EQ(PageOf("PoseList"), "1 / 1");
-    Play("expect-text PoseList/slots7/goSelectedMark");
+}
+
+TEST_F(RoomEditing, ListsMarkWhatIsInTheRoom) {
+    Open({At(Chara, 1), At(Chara, 2)});
+    Select(1);
+    Play("tap TabPose\ntap \"考えごと\"\nframes 2\nexpect-text PoseList/slots3/goSelectedMark");
+    Select(2);
+    Play("tap TabPose\nframes 10\nexpect-text PoseList/slots0/goSelectedMark");
+    Play("pick cancel\ntap TabBg\ntap \"好きな写真\"\nframes 10\nexpect-text BgList/slots0/goSelectedMark");
 }
 
 TEST_F(RoomEditing, HidingTheControlsTakesAnOpenListAlong) {

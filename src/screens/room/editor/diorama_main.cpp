@@ -143,11 +143,13 @@ void Main::Delete(Handle<BaseController> bc, bool moveActive) {
     bc->Remove();
     if (!item) return;
     ClearSelection();
-    const auto next = targetData_.erase(std::ranges::find(targetData_, item));
+    const auto place = targetData_.erase(std::ranges::find(targetData_, item));
     if (!moveActive) return;
+    // The background's handles would move the whole room.
+    const auto isFurnishing = [](const Item& other) { return TypeOf(other->Stares) != StaresListType::Bg; };
+    const auto next = std::find_if(place, targetData_.end(), isFurnishing);
     if (next != targetData_.end()) return Touch->SetActiveController((*next)->BaseController);
-    const auto last = std::find_if(targetData_.rbegin(), targetData_.rend(),
-                                   [](const Item& other) { return TypeOf(other->Stares) != StaresListType::Bg; });
+    const auto last = std::find_if(targetData_.rbegin(), targetData_.rend(), isFurnishing);
     if (last != targetData_.rend()) Touch->SetActiveController((*last)->BaseController);
 }
 

@@ -6,7 +6,6 @@
 #include "data/game_data.h"
 #include "engine/render/collider.h"
 #include "engine/render/renderer.h"
-#include "kp/plugin_manager.h"
 #include "net/dialog_util.h"
 #include "net/member_endpoints.h"
 #include "net/request_chain.h"
@@ -19,6 +18,7 @@
 #include "stage/controller/unique_controller.h"
 #include "stage/dvn/dvn.h"
 #include "ui/popups/confirm_dialog.h"
+#include "ui/popups/picture_saving.h"
 #include "ui/popups/tutorial_dialog.h"
 
 using namespace orsol::controller;
@@ -235,10 +235,7 @@ Routine Main::ChangeBackground(Stare stare) {
     const NowLoading::Guard loading;
     Ref<engine::Texture> picture;
     if (stare->no == ViewMenu::READ_BG_NO) {
-        const engine::Pending<Ref<engine::Texture>> pick;
-        Kp::PluginManager::Instance().OpenGallery(
-            {this, [pick](Kp::PluginManager::STATUS, Ref<engine::Texture> picked) { pick.Set(picked); }});
-        picture = co_await pick.Get();
+        picture = co_await Orsol::UI::PickPicture();
         if (!picture) co_return;
     }
     const StareOptions none;
@@ -255,6 +252,8 @@ void Main::LoadData(Stare stare, StareOptions staresOption, StageData stageData,
 }
 
 Routine Main::LoadThen(Stare stare, StareOptions staresOption, StageData stageData, Callback<Item> end) {
+    // On a slow line the player would press again, and another member would be dropped.
+    const NowLoading::Guard loading;
     const Item item = co_await Load(stare, staresOption, stageData);
     if (item) end(item);
 }

@@ -93,16 +93,19 @@ Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<M
     return popup;
 }
 
-void ConfirmDioramaSaveDialog::AskTitle() {
+void ConfirmDioramaSaveDialog::NameThen(Action next) {
     const auto input =
         TextInputWindow::CreateDialog("作品名", "作品名を入力してください", RoomHeader::kMaxTitleLength, title_);
-    ShowThen(input, {this, [this, input] { panel_->SetTitle(title_ = input->GetText()); }});
+    ShowThen(input, {this, [this, input, next] {
+                         panel_->SetTitle(title_ = input->GetText());
+                         if (!title_.empty()) next();
+                     }});
 }
 
 void ConfirmDioramaSaveDialog::OnClickSave() {
     if (IsClosing()) return;
     PlayOk();
-    if (title_.empty()) return AskTitle();
+    if (title_.empty()) return NameThen({this, &ConfirmDioramaSaveDialog::OnClickSave});
     if (!SaveAs(*main_, title_)) {
         StartRoutine(TellSaveFailed());
         return;
@@ -116,7 +119,7 @@ void ConfirmDioramaSaveDialog::OnClickSave() {
 void ConfirmDioramaSaveDialog::OnClickPost() {
     if (IsClosing()) return;
     PlayOk();
-    if (title_.empty()) return AskTitle();
+    if (title_.empty()) return NameThen({this, &ConfirmDioramaSaveDialog::OnClickPost});
     main_->StartRoutine(Post(main_, this, title_));
 }
 
@@ -126,7 +129,8 @@ Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaS
         const bool refreshed = co_await RefreshPosting(main);
         if (!refreshed) co_return;
     }
-    const std::optional<int> voteCharaId = co_await PickVoteMember();
+    std::optional<int> voteCharaId = 0;
+    if (header.UploadNum > 0) voteCharaId = co_await PickVoteMember();
     if (!voteCharaId || !popup) co_return;
 
     const auto question = ConfirmDioramaPostDialog::CreateDialog(popup->panel_, header.UploadNum, header.UploadNum - 1);

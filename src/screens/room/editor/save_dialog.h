@@ -20,7 +20,9 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void AskTitle();
+    void AskTitle() { NameThen(nullptr); }
+    /// Asks for the title, and goes on once the room has one.
+    void NameThen(Action next);
     void OnClickSave();
     void OnClickPost();
     /// It goes on after the popup has closed.

@@ -65,19 +65,33 @@ void ViewItemList::SetData(std::vector<Stare> entries, MenuType type) {
     staresList_ = std::move(entries);
     listType_ = type;
     heading_->text = type == MenuType::Pose ? "ポーズ" : type == MenuType::Face ? "表情" : "背景";
-    int& position = selectedIndex_[type];
-    position = std::max(0, std::min(position, Count() - 1));
-    ShowPageOf(position);
+    chosen_ = Chosen();
+    ShowPageOf(std::max(chosen_, 0));
+}
+
+void ViewItemList::OnUpdate() {
+    const int chosen = Chosen();
+    if (std::exchange(chosen_, chosen) != chosen) ShowPage(Page());
+}
+
+int ViewItemList::Chosen() const {
+    const Item item = listType_ == MenuType::Bg ? Editor().BgData() : Editor().GetTarget();
+    if (!item) return -1;
+    const int no = listType_ == MenuType::Pose   ? item->MotionNo
+                   : listType_ == MenuType::Face ? item->FacialNo
+                                                 : item->Stares->no;
+    // Without one from the list she has her usual one, which comes first.
+    if (no == 0) return 0;
+    const auto found = std::ranges::find(staresList_, no, [](const Stare& entry) { return entry->no; });
+    return found == staresList_.end() ? -1 : static_cast<int>(found - staresList_.begin());
 }
 
 bool ViewItemList::Fill(Node& slot, int index) {
     slot.Get<ViewStaresBtn>()->SetData(index, staresList_[index]->name, {this, &ViewItemList::OnTapIcon});
-    return index == selectedIndex_[listType_];
+    return index == chosen_;
 }
 
 void ViewItemList::OnTapIcon(int index) {
-    selectedIndex_[listType_] = index;
-    ShowPage(Page());
     const Stare entry = staresList_.at(index);
     if (listType_ == MenuType::Bg) return Editor().Add(entry);
     PlayOk();

@@ -41,15 +41,17 @@ public:
     void Bind(Fields& f) override;
 
 private:
+    void OnUpdate() override;
     int Count() const override { return static_cast<int>(staresList_.size()); }
     bool Fill(Node& slot, int index) override;
+    /// What the selected member, or the room, has now. -1 when that is not listed.
+    int Chosen() const;
     void OnTapIcon(int index);
 
     Handle<Text> heading_;
     std::vector<Stare> staresList_;
     MenuType listType_{};
-    /// One position for each kind, whichever item is selected.
-    std::map<MenuType, int> selectedIndex_;
+    int chosen_ = -1;
 };
 
 /// A button of that list.

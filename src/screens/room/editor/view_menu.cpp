@@ -216,6 +216,7 @@ void ViewMenuLeft::OnLock() {
 }
 
 void ViewMenuRight::Close(const Handle<BaseController>& selection) {
+    GetComponent<CanvasGroup>()->interactable = bool(selection);
     CloseList();
     const auto model = selection.As<BaseCharaController>();
     if (!model) return;

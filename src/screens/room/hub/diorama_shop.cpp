@@ -86,7 +86,9 @@ Routine DioramaShop::BuyDioramaItems(Handle<RoomPurchaseDialog> question, Offers
     }
     co_await GetDioramaShop();
     bundleIsFresh_ = false;
+    const int page = individualContents_->Page();
     UpdateCurrentContents();
+    individualContents_->ShowPage(page);
 }
 
 RoomBundle DioramaShop::OpenBundle() const {
