@@ -38,10 +38,10 @@ void Send(AbstractTouchRecever& recever, const TouchInfoDesc& info) {
     }
 }
 
-TouchInfoDesc OneFinger(const engine::Touch& touch, Vec2 before, bool overUI) {
+TouchInfoDesc OneFinger(const engine::Touch& touch, Vec2 before, bool isOnWidget) {
     const Vec2 at = touch.position;
-    if (touch.phase == TouchPhase::Began && !overUI) return {State::Began, at, TOUCH_NONE_POINT};
-    if (touch.phase == TouchPhase::Moved && !overUI && before != at) return {State::Moved, at, at - before};
+    if (touch.phase == TouchPhase::Began && !isOnWidget) return {State::Began, at, TOUCH_NONE_POINT};
+    if (touch.phase == TouchPhase::Moved && !isOnWidget && before != at) return {State::Moved, at, at - before};
     if (touch.phase == TouchPhase::Ended && before != TOUCH_NONE_POINT) return {State::Ended, at, at - before};
     if (touch.phase == TouchPhase::Canceled && before != TOUCH_NONE_POINT) return {State::Canceled, at, at - before};
     return {};
@@ -88,14 +88,15 @@ bool Touch::IsPointerOverUIObject() { return engine::Pointer::IsOverUi(Input::Po
 
 TouchInfoDesc Touch::CheckState() {
     const auto touches = Input::Touches();
-    return Recognise(touches, !touches.empty() && IsPointerOverUIObject());
+    return Recognise(touches, !touches.empty() && (IsPointerOverUIObject() || engine::Pointer::IsStrayPress()));
 }
 
 TouchInfoDesc Touch::Recognise(std::span<const engine::Touch> touches, bool overUI) {
     std::array<TouchInfoDesc, MAX_FINGER> fingers;
     for (std::size_t slot = 0; slot < fingers.size(); ++slot) {
         const bool down = slot < touches.size();
-        if (down && touches[slot].phase == TouchPhase::Began) isOnWidget_[slot] = overUI;
+        // One that went down unheard belongs to whatever was there then.
+        if (!down || touches[slot].phase == TouchPhase::Began) isOnWidget_[slot] = !down || overUI;
         if (down) fingers[slot] = OneFinger(touches[slot], beforeTouchPoint_[slot], isOnWidget_[slot]);
         beforeTouchPoint_[slot] = down ? touches[slot].position : TOUCH_NONE_POINT;
     }

@@ -57,8 +57,11 @@ TEST_F(TouchTest, AWidgetHidesAllButTheEndOfADrag) {
     const auto listener = Listen();
     Drag({300, 300}, {320, 300});
     EXPECT_THAT(std::exchange(listener->heard, {}), ElementsAre(State::Began, State::Moved, State::Ended));
-    Drag({20, 20}, {50, 50});
-    EXPECT_THAT(listener->heard, ElementsAre(State::Ended));
+    // Also once it has left the widget.
+    for (const Vec2 to : {Vec2(50, 50), Vec2(300, 300)}) {
+        Drag({20, 20}, to);
+        EXPECT_THAT(std::exchange(listener->heard, {}), ElementsAre(State::Ended));
+    }
 }
 
 TEST_F(TouchTest, OneThatAnotherWindowEndsIsNoTap) {

@@ -201,7 +201,7 @@ public:
     bool multiLine = false;
     /// Shows asterisks, and cannot be copied from.
     bool masked = false;
-    /// For a number, which is replaced rather than corrected.
+    /// For a number, which is rather replaced than corrected.
     bool clickSelectsAll = false;
     CharacterSet characters = CharacterSet::Any;
     /// Optional: gives the character to insert in place of the one entered, or 0 to refuse it.
@@ -214,6 +214,8 @@ public:
     const std::string& GetText() const { return text_; }
     /// The limit and the filters apply as they do to typing.
     void SetText(std::string_view text);
+    /// What is entered next replaces it.
+    void SelectAll();
 
     bool IsFocused() const;
     void Focus();

@@ -82,13 +82,14 @@ std::u32string InputField::Accepted(std::string_view text, int present) const {
 
 void InputField::SetText(std::string_view text) {
     const std::u32string accepted = Accepted(text, 0);
-    const std::string shown = ToUtf8(accepted);
-    if (shown == text_) return;
+    if (ToUtf8(accepted) == text_) return;
     caret_ = selectionStart_ = static_cast<int>(accepted.size());
-    // As after a click, the next digit replaces a number that was put in place of the typed one: a least value could
-    // not be erased. One that has only lost its leading zero is still being typed.
-    if (IsFocused() && clickSelectsAll && !text_.ends_with(shown)) selectionStart_ = 0;
-    Change(shown);
+    Change(ToUtf8(accepted));
+}
+
+void InputField::SelectAll() {
+    MoveCaret(INT32_MAX);
+    selectionStart_ = 0;
 }
 
 void InputField::Change(std::string text) {
@@ -152,9 +153,7 @@ void InputField::Apply(const KeyStroke& stroke) {
         case Key::End:
             return MoveCaret(INT32_MAX);
         case Key::SelectAll:
-            MoveCaret(INT32_MAX);
-            selectionStart_ = 0;
-            return;
+            return SelectAll();
         case Key::Copy:
             return CopySelection();
         case Key::Cut:
@@ -204,7 +203,7 @@ void InputField::OnPointerDown(const PointerEvent& event) {
 }
 
 void InputField::OnPointerClick(const PointerEvent& event) {
-    if (clickSelectsAll && IsFocused() && !event.dragging) Apply({.key = Key::SelectAll});
+    if (clickSelectsAll && IsFocused() && !event.dragging) SelectAll();
 }
 
 void InputField::OnDrag(const PointerEvent& event) {

@@ -78,8 +78,11 @@ constexpr float kDoubleClickSeconds = 0.4f;
 class Dispatcher {
 public:
     bool enabled = true;
+    /// See `Pointer::IsStrayPress`.
+    bool isStray = false;
 
     void Step() {
+        isStray = false;
         // What the first click brings may hold a frame up, while the second one waits.
         constexpr float kLongestFrame = 0.1f;
         sinceFirst_ += std::min(Time::UnscaledDelta(), kLongestFrame);
@@ -129,14 +132,15 @@ private:
     /// The second click of a double one was meant for the first one's target, and not for what has taken its place.
     Handle<Node> TargetOfPress() {
         const auto target = Pointer::PressTarget(event_.hit);
+        // A mere picture, such as a popup that is still opening, takes no press. The stage behind the widgets does.
+        if (!target && event_.hit) return nullptr;
         const bool isSecond = sinceFirst_ < kDoubleClickSeconds &&
                               glm::distance(event_.position, event_.pressPosition) < Pointer::kDragThreshold;
-        if (isSecond && target && target != firstTarget_) return nullptr;
-        // A press on a mere picture, as on a popup that is still opening, is no first one.
-        if (target || !event_.hit) {
-            firstTarget_ = target;
-            sinceFirst_ = 0;
-        }
+        isStray = isSecond && (target ? target != firstTarget_ : wasOnWidget_);
+        if (isStray) return nullptr;
+        firstTarget_ = target;
+        wasOnWidget_ = bool(target);
+        sinceFirst_ = 0;
         return target;
     }
 
@@ -164,6 +168,7 @@ private:
     PointerEvent event_;
     std::vector<Handle<Node>> hovered_;
     Handle<Node> pressTarget_, dragTarget_, firstTarget_;
+    bool wasOnWidget_ = false;
     float sinceFirst_ = kDoubleClickSeconds;
     bool pressed_ = false;
 };
@@ -188,6 +193,8 @@ Handle<Graphic> Pointer::Raycast(Vec2 screen) {
     const auto hits = RaycastAll(screen);
     return hits.empty() ? nullptr : hits.front();
 }
+
+bool Pointer::IsStrayPress() { return dispatcher.isStray; }
 
 bool Pointer::IsOverUi(Vec2 screen) { return !RaycastAll(screen).empty(); }
 

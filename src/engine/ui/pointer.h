@@ -74,6 +74,9 @@ public:
     /// The topmost of them, or empty.
     static Handle<Graphic> Raycast(Vec2 screen);
     static bool IsOverUi(Vec2 screen);
+    /// Whether this frame's press is the second click of a double one whose target is gone. It is meant for nothing
+    /// else.
+    static bool IsStrayPress();
 
     /// The node, from this one upward, whose `PointerHandler`s would get a press on it; empty when there is none.
     static Handle<Node> PressTarget(Handle<Node> hit);

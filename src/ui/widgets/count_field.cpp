@@ -35,7 +35,10 @@ void CountField::SetValue(int value) {
 void CountField::OnTyped(std::string text) {
     if (text == engine::ToString(value_)) return;
     // Only digits get here, so a text that is no number is too large for one.
-    SetValue(text.empty() ? 0 : engine::ParseInt(text).value_or(maxValue_));
+    const int typed = text.empty() ? 0 : engine::ParseInt(text).value_or(maxValue_);
+    SetValue(typed);
+    // The lower limit cannot be erased, and a digit after it would make it ten times as large.
+    if (typed < minValue_) inputField_->SelectAll();
 }
 
 void CountField::Step(int by) {
