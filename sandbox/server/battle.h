@@ -121,7 +121,7 @@ Steps OthersStrike(SavedBattle& battle, bool mayFell, R::Battle::Raid& shown, Di
 int Credit(RaidState& raid, int damage);
 /// Credits another entrant, and notes the blow in the log.
 void CreditRival(RaidState& raid, RaidEntrant& entrant, int damage);
-/// False when the gauge is not full.
+/// False, and the gauge keeps what it has, when it is not full or nobody stands.
 bool Cheer(SavedBattle& battle, const Player& player);
 /// A boss whose whole escort has fallen calls the first of it back.
 void Reinforce(Fight& fight, R::Battle::Raid& shown);

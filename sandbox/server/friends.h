@@ -17,7 +17,7 @@ struct FriendRequests {
 /// The player's friends, who are all rivals: at first those of friends.json.
 List<int> FriendsOf(Player& player);
 inline bool IsFriend(Player& player, int rival) { return FriendsOf(player).contains(rival); }
-/// Then nobody offers to ask that rival.
+/// Nobody is offered such a rival's friendship again.
 inline bool IsFriendOrAsked(Player& player, int rival) {
     return IsFriend(player, rival) || player.State<FriendRequests>().rivals.contains(rival);
 }

@@ -190,9 +190,10 @@ void CreditRival(RaidState& raid, RaidEntrant& entrant, int damage) {
 }
 
 bool Cheer(SavedBattle& battle, const Player& player) {
-    if (battle.raid->cheer < kFullCheer) return false;
+    const auto party = Standing(battle.fight, false);
+    if (battle.raid->cheer < kFullCheer || party.empty()) return false;
     battle.raid->cheer = 0;
-    for (const auto& member : Standing(battle.fight, false)) Afflict(*member, kCheerBoost);
+    for (const auto& member : party) Afflict(*member, kCheerBoost);
     Note(*battle.raid, Format("{0}の応援！ 全員の攻撃力アップ", player.name));
     return true;
 }

@@ -150,7 +150,7 @@ Routine BattleManager::RetireOrOfferAgain() {
 
 void BattleManager::Continue() {
     if (raid_) continueButton_->SetActive(reload_->interactable = true);
-    // A cheer would be spent on nobody.
+    // It would be spent on nobody.
     cheer_->SetActive(false);
     Proceed(ContinueRoutine());
 }
@@ -165,6 +165,7 @@ Routine BattleManager::ContinueRoutine() {
             co_await RetireOrOfferAgain();
         co_return;
     }
+
     const int gems = UserDataUtil::GetGemCount();
     const std::string limit =
         data_->hasContinueLimit ? Format("\nコンティニュー可能回数：残り{0}回", data_->remainingContinue) : "";
@@ -175,7 +176,7 @@ Routine BattleManager::ContinueRoutine() {
                gems, limit)));
     const DialogResult choice = co_await offer->ShowAndWait();
 
-    if (!choice.IsPositive() && raid_)
+    if (raid_ && !choice.IsPositive())
         co_await ShowRaidContinueConfirmDialog();
     else if (!choice.IsPositive())
         co_await ShowContinueConfirmDialog();

@@ -139,13 +139,14 @@ void BattleManager::Gate(ToggleButton& toggle, int rank, const Handle<Node>& not
     notice->SetActive(false);
     toggle.SetIsOn(unlocked && stored);
     if (unlocked) return;
-    toggle.onPrevToggle = {notice, [this, notice](bool, ToggleButton::CancelEventArgs& args) {
-                               args.Cancel = true;
-                               // They share one place.
-                               for (const auto& one : {lockSpeed_, lockAuto_, lockAutoUseSkill_})
-                                   one->SetActive(one == notice);
-                               engine::After(kLockNoticeSeconds, {notice, [notice] { notice->SetActive(false); }});
-                           }};
+    toggle.onPrevToggle = {
+        this, [this, notice](bool, ToggleButton::CancelEventArgs& args) {
+            args.Cancel = true;
+            // They share one place.
+            for (const auto& one : {lockSpeed_, lockAuto_, lockAutoUseSkill_}) one->SetActive(one == notice);
+            hidingLock_.Stop();
+            hidingLock_ = engine::After(kLockNoticeSeconds, {notice, [notice] { notice->SetActive(false); }});
+        }};
 }
 
 Routine BattleManager::BeginRoutine(BattleEngine::Entry entry) {

@@ -181,7 +181,7 @@ private:
     Ref<BattlePosition> position_;
     /// Absent until the settings have been read.
     Ref<BattleSettingData> save_;
-    engine::RoutineHandle step_, steppingForward_, hidingCheered_;
+    engine::RoutineHandle step_, steppingForward_, hidingCheered_, hidingLock_;
     /// What the player has asked for and the server has yet to answer; asking again changes nothing.
     engine::RoutineHandle refreshing_, cheering_, calling_, listing_, retiring_;
     bool ending_ = false;

@@ -35,7 +35,8 @@ void BattleManager::RaidUpdate(const Battle& response) {
     logs_->Set(*raid_);
     if (raid_->addPoint > 0) point_->Show(raid_->addPoint);
     if (raid_->cheered) cheered_->SetActive(true);
-    cheer_->SetActive(raid_->cheer >= kFullCheer && !continueButton_->IsActiveSelf());
+    const bool isDown = response.result == Battle::Result::Continue || continueButton_->IsActiveSelf();
+    cheer_->SetActive(raid_->cheer >= kFullCheer && !isDown);
     for (const auto& change : raid_->reload)
         if (change) StartRoutine(ApplyReload(change));
 }
@@ -98,13 +99,13 @@ void BattleManager::Entrant() {
 }
 
 Routine BattleManager::RescueRoutine() {
-    // While the player chooses, the server says nothing, and the waits that it named last run out.
-    const bool waits = raid_ && raid_->rescue && !(raid_->rescue->sendableAll && raid_->rescue->sendableFriend);
-    if (waits && reload_->interactable) {
-        const Ref<Battle> now = co_await engine_->BattleReload(battleId_);
-        if (!TakeRaidAnswer(now)) co_return;
-    }
     if (!raid_ || !raid_->rescue) co_return;
+    if (!raid_->rescue->sendableAll || !raid_->rescue->sendableFriend) {
+        // The wait that it names has gone on since.
+        const Ref<Battle> now = co_await engine_->BattleEntrantList(battleId_);
+        if (!now || ending_) co_return;
+        if (now->raid && now->raid->rescue) raid_->rescue = now->raid->rescue;
+    }
     const Battle::Raid::Rescue& rescue = *raid_->rescue;
     const auto dialog =
         RescueDialog::Create({data_->questName, data_->stageName, raid_->passphrase},

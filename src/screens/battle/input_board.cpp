@@ -169,7 +169,8 @@ void InputBoard::Arm(int index, const SkillRecord& skill) {
     };
     for (const auto& [key, actor] : actors_)
         if (suits(*actor) && actor->IsOnField() && actor->data.ordinal < kFallenOrdinal)
-            actor->ShowTarget(GetElementCompare(*actor_, *actor), {this, [this, actor] { onModelClicked_(*actor); }});
+            actor->ShowTarget(GetElementCompare(*actor_, *actor),
+                              {this, [this, key = key] { onModelClicked_(*actors_.at(key)); }});
     onModelClicked_ = {this, [suits, choose](const Actor& tapped) {
                            if (!suits(tapped)) return;
                            SoundHelper::PlaySe(SoundHelper::SeID::BattleTargetSelect);

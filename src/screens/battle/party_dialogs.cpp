@@ -48,6 +48,7 @@ Handle<MenuDialog> MenuDialog::Create() {
 }
 
 void MenuDialog::SetData(const ActorTable& actors, const List<int>& items, bool isRaid) {
+    isRaid_ = isRaid;
     for (int index = 0; index < std::ssize(members_); ++index) members_[index].Show(FindActor(actors, index));
     const int counts = static_cast<int>(items_.size());
     if (items.size() < counts) return;
@@ -62,10 +63,7 @@ Routine MenuDialog::OnRetireButtonClicked() {
     return ConfirmAndClose(this, CreateRetireConfirmation(IsCorridor), onRetire);
 }
 
-Routine MenuDialog::OnHomeButtonClicked() {
-    const bool isRaid = rescueButton_->IsActiveSelf();
-    return ConfirmAndClose(this, CreateHomeConfirmation(isRaid), onHome);
-}
+Routine MenuDialog::OnHomeButtonClicked() { return ConfirmAndClose(this, CreateHomeConfirmation(isRaid_), onHome); }
 
 void SelectMemberDialog::Member::Bind(Fields& f) {
     f("button", button);

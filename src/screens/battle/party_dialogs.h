@@ -35,6 +35,7 @@ private:
     /// Items, rare items, costumes, rare costumes and gold.
     std::vector<Handle<Text>> items_;
     Handle<Node> rescueButton_, entrantButton_;
+    bool isRaid_ = false;
 };
 
 /// Asks which of the fallen members to revive.

@@ -161,6 +161,8 @@ private:
     void Flip(StateButton& button, StateButton& twin, bool BattleSettingData::*setting);
     void RefreshRaid(const Ref<OrsolResponse::BattleRaid>& raid);
     Routine RaidTimerRoutine();
+    /// Also brings the raid's state up to date. It is not worth an error dialog: a failure gives nothing.
+    Task<Ref<OrsolResponse::BattleEntrantList>> FetchEntrants();
     Routine ShowRescueDialog();
     Routine ShowEntrantDialog();
     /// Runs a routine that the settings dialog or a HUD button asks for, one at a time.

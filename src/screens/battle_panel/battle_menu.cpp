@@ -130,14 +130,18 @@ void BattleManager::OpenRaidDialog(Routine dialog) {
     raidDialog_ = StartRoutine(std::move(dialog));
 }
 
+Task<Ref<OrsolResponse::BattleEntrantList>> BattleManager::FetchEntrants() {
+    Sender send = std::bind_front(NetworkAPI::BattleEntrantList, BattleId);
+    const Reply reply = co_await Send(send, kAnyReturnCode);
+    if (!reply || reply.ReturnCode() != 0) co_return nullptr;
+    RefreshRaid(reply->battleRaid);
+    co_return reply->battleEntrant;
+}
+
 Routine BattleManager::ShowRescueDialog() {
-    // While the player waits for help the server says nothing, and the waits that it named last run out.
-    if (RescueData && !(RescueData->sendableAll && RescueData->sendableFriend)) {
-        Sender ask = std::bind_front(NetworkAPI::BattleEntrantList, BattleId);
-        const Reply now = co_await Send(ask, kAnyReturnCode);
-        if (IsLeaving()) co_return;
-        if (now && now.ReturnCode() == 0) RefreshRaid(now->battleRaid);
-    }
+    // A wait that was named earlier has gone on since.
+    if (RescueData && (!RescueData->sendableAll || !RescueData->sendableFriend)) co_await FetchEntrants();
+    if (IsLeaving()) co_return;
     const RescueDialog::Raid raid{QuestName, StageName, MultiPassphrase};
     const auto dialog = RescueDialog::Create(raid, RescueData ? *RescueData : OrsolResponse::BattleRescue());
     const std::optional<RescueDialog::Audience> audience = co_await RescueDialog::Ask(dialog);
@@ -149,13 +153,9 @@ Routine BattleManager::ShowRescueDialog() {
     co_await RescueDialog::ShowCompleted();
 }
 
-/// The list is not worth an error dialog: a failure shows nothing.
 Routine BattleManager::ShowEntrantDialog() {
-    Sender send = std::bind_front(NetworkAPI::BattleEntrantList, BattleId);
-    const Reply reply = co_await Send(send, kAnyReturnCode);
-    if (!reply || reply.ReturnCode() != 0) co_return;
-    RefreshRaid(reply->battleRaid);
-    if (reply->battleEntrant) EntrantDialog::Create(*reply->battleEntrant)->Show();
+    const Ref<OrsolResponse::BattleEntrantList> entrants = co_await FetchEntrants();
+    if (entrants) EntrantDialog::Create(*entrants)->Show();
 }
 
 }  // namespace orsol::battle

@@ -157,8 +157,6 @@ void Field::ShowWalk(bool shown) {
 void Field::PreMove(MoveType direction) {
     if (Current->CanMove(direction)) {
         PlayOk();
-        // The overview frames the board as it is, and a step would carry it off the screen.
-        if (Scaling == ScaleMode::Zoom && !Map::IsRouteExists()) StartRoutine(ZoomDownRoutine());
         preMove(direction);
     } else if (Current->IsBlocked(direction)) {
         SoundHelper::PlaySe(SoundHelper::SeID::CloseWindow);
@@ -172,6 +170,8 @@ void Field::Move(MoveType direction, Action finished) {
 Routine Field::MoveRoutine(MoveType direction, Action finished) {
     const Place curr = PlaceOf(*Current->Cell), next = curr.After(direction);
     HideArrow();
+    // The overview frames the board as it stands; a step would carry it off the screen.
+    while (!GrowBack()) co_await NextFrame();
     Current->HideArroundCell(direction);
     co_await NextFrame();
 
@@ -228,6 +228,11 @@ void Field::ToggleScaling() {
         PlayOk();
         StartRoutine(ZoomUpRoutine());
     }
+}
+
+bool Field::GrowBack() {
+    if (Scaling == ScaleMode::Zoom) ToggleScaling();
+    return Scaling == ScaleMode::Default;
 }
 
 Routine Field::ZoomUpRoutine() {

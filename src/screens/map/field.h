@@ -82,6 +82,9 @@ public:
     /// Does nothing in a direction that is not open.
     void Move(MoveType direction, Action finished);
     void ToggleScaling();
+    /// To be called on every frame until it is true, for a board that is still shrinking can only grow back once it has
+    /// shrunk.
+    bool GrowBack();
     void StopAutoMove() { Map::Reset(); }
 
     void Bind(Fields& f) override;

@@ -145,11 +145,7 @@ void MapCell::OnPointerClick(const engine::PointerEvent&) {
 Routine MapCell::AutoMove() {
     const auto field = Field::Instance;
     field->SetVeil(true);
-    // Asked on every frame, for a board that is still shrinking can only grow back once it has shrunk.
-    while (Map::IsRouteExists() && field->Scaling != Field::ScaleMode::Default) {
-        if (field->Scaling == Field::ScaleMode::Zoom) field->ToggleScaling();
-        co_await engine::NextFrame();
-    }
+    while (Map::IsRouteExists() && !field->GrowBack()) co_await engine::NextFrame();
     field->SetVeil(false);
     if (Map::IsRouteExists()) field->PreMove(Map::Route[Map::Index]);
 }

@@ -2,6 +2,7 @@
 
 #include "app/asset_pack_resources.h"
 #include "data/game_data.h"
+#include "data/local_date_time.h"
 #include "data/reward_item.h"
 #include "data/screen_arguments.h"
 #include "engine/render/renderer.h"
@@ -148,11 +149,17 @@ void MissionSelect::OnStart() {
     StartRoutine(GetQuestList());
 }
 
-Routine MissionSelect::GetQuestList() {
+Task<Reply> MissionSelect::FetchStages() {
     const Reply reply = co_await Request(NetworkAPI::GetExtremeTop);
-    if (!reply) co_return;
+    if (!reply) co_return reply;
     unfinishedSoloBattle_ = reply->unfinishedBattle;
-    SetData(reply->extremeTop, reply->questStageList);
+    listedOn_ = LocalDateTime::Now().day;
+    co_return reply;
+}
+
+Routine MissionSelect::GetQuestList() {
+    const Reply reply = co_await FetchStages();
+    if (reply) SetData(reply->extremeTop, reply->questStageList);
 }
 
 void MissionSelect::SetData(Ref<OrsolResponse::ExtremeTop> top, const RefList<OrsolResponse::QuestStage>& stages) {
@@ -179,6 +186,13 @@ void MissionSelect::SetData(Ref<OrsolResponse::ExtremeTop> top, const RefList<Or
 }
 
 Routine MissionSelect::CheckConditions(Ref<OrsolResponse::QuestStage> stage) {
+    if (listedOn_ != LocalDateTime::Now().day) {
+        // Midnight has brought back the day's plays.
+        const Reply reply = co_await FetchStages();
+        if (!reply) co_return;
+        stage = reply->questStageList.Find([&](const auto& listed) { return listed->stageId == stage->stageId; });
+        if (!stage) co_return;
+    }
     const auto info = ExtremeStageInfoDialog::CreateDialog(*stage);
     co_await info->ShowAndWait();
     if (extremeTop_->holding != HoldingType::Holding) co_return;

@@ -2,6 +2,7 @@
 
 #include "data/records/event.h"
 #include "data/records/quest.h"
+#include "net/request_chain.h"
 #include "ui/popups/base_dialog.h"
 #include "ui/widgets/infinite_scroll.h"
 
@@ -67,6 +68,7 @@ protected:
     void OnStart() override;
 
 private:
+    Task<Reply> FetchStages();
     Routine GetQuestList();
     void StageClick(Ref<OrsolResponse::QuestStage> stage) { StartRoutine(CheckConditions(stage)); }
     Routine CheckConditions(Ref<OrsolResponse::QuestStage> stage);
@@ -80,6 +82,8 @@ private:
 
     Ref<OrsolResponse::ExtremeTop> extremeTop_;
     Ref<OrsolResponse::UnfinishedBattle> unfinishedSoloBattle_;
+    /// A day of the month.
+    int listedOn_ = 0;
 };
 
 /// Beside an `InfiniteScroll`, for a chain of stages whose panels are recycled.

@@ -185,5 +185,6 @@ void QuestMissionSelect::OnQuestTapped(Ref<OrsolResponse::Quest> quest) {
     PlayOk();
     if (quest->unlocked != 1 || GameData::userData->rank < quest->requireRank) return;
     QuestArgments::selectQuestData = quest;
+    QuestArgments::selectStageData = nullptr;
     SceneControlHelper::PushScene(QuestRules::HasEventTop(*quest) ? SceneID::EVENTQUEST : SceneID::QUESTSTAGESELECT);
 }

@@ -101,6 +101,7 @@ void QuestPlate::OnQuestClicked() {
             Enter(SceneID::QUESTSTAGESELECT);
             QuestArgments::selectQuestData = MakeRef<OrsolResponse::Quest>();
             QuestArgments::selectQuestData->questId = Const::CorridorQuestId;
+            QuestArgments::selectStageData = nullptr;
             break;
         case QuestType::Extream:
             if (holdingType_ == HoldingType::Open || holdingType_ == HoldingType::Result)

@@ -3,6 +3,7 @@
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
 #include "data/game_data.h"
+#include "data/local_date_time.h"
 #include "data/records/story.h"
 #include "data/screen_arguments.h"
 #include "net/quest_endpoints.h"
@@ -45,25 +46,36 @@ void QuestStageSelect::OnStart() {
 
 Routine QuestStageSelect::QuestConnections() {
     NowLoading::Guard loading;
-    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetQuestStageList(questId_, done); });
-    if (!reply) co_return;
-
     const auto& chosen = QuestArgments::selectStageData;
-    const SceneID left = SceneControlHelper::GetPopBeforeSceneID();
-    const bool cameBack = chosen && (left == SceneID::QUESTSUPPORTERSELECT || left == SceneID::COMMUNICATION);
-    listContents_->SetData(questId_, questType_, reply->questStageList, cameBack ? chosen->stageId : 0);
-    unfinishedSoloBattle_ = reply->unfinishedBattle;
-    unfinishedRaidBattle_ = reply->unfinishedRaidBattle;
-    questCp_->Init(questType_);
+    const Reply reply = co_await ListStages(chosen ? chosen->stageId : 0);
+    if (!reply) co_return;
     CostumeUtil::CheckAndShowCostumeOverAlertDialog();
     if (QuestHelp::HasHelp(questType_)) HelpPanel::ShowHelpPanel(HelpPanel::HelpID::Corridor);
 }
 
-void QuestStageSelect::OnStageTapped(Stage stage) {
+Task<Reply> QuestStageSelect::ListStages(int stageId) {
+    const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetQuestStageList(questId_, done); });
+    if (!reply) co_return reply;
+    listContents_->SetData(questId_, questType_, reply->questStageList, stageId);
+    unfinishedSoloBattle_ = reply->unfinishedBattle;
+    unfinishedRaidBattle_ = reply->unfinishedRaidBattle;
+    questCp_->Init(questType_);
+    listedOn_ = LocalDateTime::Now().day;
+    co_return reply;
+}
+
+Routine QuestStageSelect::OnStageTapped(Stage stage) {
     PlayOk();
-    if (OfferUnfinished(StageType(stage->stageType)) || stage->unlocked == 0) return;
-    if (stage->conditions && GameData::userData->rank < stage->conditions->requireRank) return;
-    StartRoutine(CheckConditions(stage));
+    if (listedOn_ != LocalDateTime::Now().day) {
+        // Midnight has brought back the day's plays and tries.
+        const Reply reply = co_await ListStages(stage->stageId);
+        if (!reply) co_return;
+        stage = reply->questStageList.Find([&](const auto& listed) { return listed->stageId == stage->stageId; });
+        if (!stage) co_return;
+    }
+    if (OfferUnfinished(StageType(stage->stageType)) || stage->unlocked == 0) co_return;
+    if (stage->conditions && GameData::userData->rank < stage->conditions->requireRank) co_return;
+    co_await CheckConditions(stage);
 }
 
 bool QuestStageSelect::OfferUnfinished(StageType stageType) {
@@ -81,12 +93,6 @@ Routine QuestStageSelect::CheckConditions(Stage stage) {
             const auto popup = StageInfoWindow::CreateWindow(*rules);
             const auto answer = co_await popup->ShowAndWait();
             if (!answer.IsPositive()) co_return;
-        }
-        if (questType_ == Const::QuestType::Arena && GameData::userData->cp < stage->useCp) {
-            // The player may have waited here for midnight, which brings the tries back.
-            const Reply reply = co_await Request([&](auto done) { NetworkAPI::GetQuestStageList(questId_, done); });
-            if (!reply) co_return;
-            questCp_->Init(questType_);
         }
         if (!CanPay(stage)) co_return;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "net/request_chain.h"
 #include "screens/quest/quest_widgets.h"
 #include "screens/quest/stage_list.h"
 
@@ -16,7 +17,9 @@ private:
     using Stage = Ref<OrsolResponse::QuestStage>;
 
     Routine QuestConnections();
-    void OnStageTapped(Stage stage);
+    /// Opens the list at the page of that stage, or else at the first. Empty when it has not come.
+    Task<Reply> ListStages(int stageId);
+    Routine OnStageTapped(Stage stage);
     /// True when the resume box has opened.
     bool OfferUnfinished(Const::StageType stageType);
     Routine CheckConditions(Stage stage);
@@ -34,5 +37,7 @@ private:
 
     Const::QuestType questType_{};
     int questId_ = 0;
+    /// A day of the month.
+    int listedOn_ = 0;
     Ref<OrsolResponse::UnfinishedBattle> unfinishedSoloBattle_, unfinishedRaidBattle_;
 };

@@ -5,9 +5,6 @@
 #include "data/game_data.h"
 
 namespace orsol {
-
-using namespace Orsol::UI;
-
 namespace {
 
 constexpr const char* kLeaveRaid =
@@ -15,6 +12,8 @@ constexpr const char* kLeaveRaid =
     "ボスが倒されるか時間切れになると\nバトルは終了します";
 
 }  // namespace
+
+using namespace Orsol::UI;
 
 ConfirmDialog::Box Sized(ConfirmDialog::Box box) {
     constexpr float kWidth = 416, kHeight = 280;
@@ -35,11 +34,11 @@ ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor) {
 }
 
 ConfirmDialog::Box CreateHomeConfirmation(bool isRaid) {
-    return Sized(ConfirmDialog::CreateCancelOkDialog(
-        "ホームに戻る", isRaid
-                            ? kLeaveRaid
-                            : "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n"
-                              "他のミッションを実行する場合、\nこのバトルに勝利\nまたはリタイアする必要があります。"));
+    const char* question = isRaid
+                               ? kLeaveRaid
+                               : "ホームに戻りますか？\n\nこのバトルはいつでも再開できます。\n"
+                                 "他のミッションを実行する場合、\nこのバトルに勝利\nまたはリタイアする必要があります。";
+    return Sized(ConfirmDialog::CreateCancelOkDialog("ホームに戻る", question));
 }
 
 ConfirmDialog::Box CreateNoContinueNotice() {

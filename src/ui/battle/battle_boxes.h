@@ -9,9 +9,9 @@ namespace orsol {
 Orsol::UI::ConfirmDialog::Box Sized(Orsol::UI::ConfirmDialog::Box box);
 /// The No and Yes box that asks whether to give up.
 Orsol::UI::ConfirmDialog::Box CreateRetireConfirmation(bool isCorridor = false);
-/// The Cancel and OK box that asks whether to leave the battle for later.
+/// The Cancel and OK box that asks whether to leave the battle for later. A raid may be over by then.
 Orsol::UI::ConfirmDialog::Box CreateHomeConfirmation(bool isRaid = false);
-/// Tells a fallen party that it has no continue left.
+/// Tells a player whose party is down that no continue is left.
 Orsol::UI::ConfirmDialog::Box CreateNoContinueNotice();
 /// For a battle's menu: asks, and on a yes runs `confirmed` and closes the menu.
 Routine ConfirmAndClose(Handle<Orsol::UI::BaseDialog> menu, Orsol::UI::ConfirmDialog::Box question, Action confirmed);

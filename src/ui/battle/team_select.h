@@ -20,9 +20,7 @@ public:
     static Handle<TeamSelect> Create(const Teams& teams, int teamCount);
 
     /// Retiring and going home are offered in a battle that is no tutorial.
-    bool IsInBattle = false, IsTutorial = false;
-    /// Then the question about going home tells that the battle may end meanwhile.
-    bool IsRaid = false;
+    bool IsInBattle = false, IsTutorial = false, IsRaid = false;
     Callback<int> onBattleBeginClicked;
     Action onRetireButtonClicked, onBackHomeButtonClicked;
 

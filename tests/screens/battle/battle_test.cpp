@@ -351,10 +351,10 @@ TEST_F(BattleScene, AContinueCostsOneGemAndOneOfTheLimit) {
     Play(Format("expect-text \"残り1回\"\nexpect-text \"所持ジェム：{0}個\"", gems - 1));
 }
 
-TEST_F(BattleScene, WithNoContinueLeftOkRetires) {
+TEST_F(BattleScene, WithNoContinueLeftNoneIsOfferedBeforeTheDefeat) {
     Begin(6, 6, "fresh");
     Fall();
-    Play("expect-text \"残り0回\"\ntap \"OK\"\nwait-text \"DEFEAT\"");
+    Play("wait-text \"コンティニューできません\"\ntap \"OK\"\nwait-text \"DEFEAT\"");
     EXPECT_EQ(Calls("/battleContinue"), 0);
 }
 
@@ -386,6 +386,19 @@ TEST_F(BattleScene, AFallenRaiderMayWatchUntilTheTimeIsUp) {
             pass-time 3600
             tap reload
             wait-text "DEFEAT")");
+}
+
+TEST_F(BattleScene, ACheerIsKeptUntilSomebodyStands) {
+    Begin(5, 5);
+    driver.EditPlayer([](auto& player) { sandbox::BattlesOf(player).back()->raid->cheer = 100; });
+    Fall();
+    Play("expect-no-text cheer");
+    // One that was pressed before the last blow had landed is sent after it.
+    Manager().OnCheerButtonClicked();
+    ASSERT_TRUE(driver.WaitUntil([&] { return Calls("/battleCheer") == 1; }));
+    Play("tap \"OK\"");
+    AwaitBoard();
+    Play("expect-text cheer");
 }
 
 TEST_F(BattleScene, ARivalsRaidIsJoinedForBpAsItStands) {

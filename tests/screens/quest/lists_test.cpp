@@ -72,6 +72,22 @@ TEST_F(QuestListsTest, TheArenaCountsTriesInPlaceOfStamina) {
     EXPECT_EQ(Part<Text>(Find<QuestCp>(), "cpText")->text, "2");
 }
 
+TEST_F(QuestListsTest, MidnightBringsTheTriesBackToAListThatStaysOpen) {
+    driver.EditPlayer([](sandbox::Player& player) {
+        auto& record = player.State<sandbox::QuestProgress>().stages["8-1"];
+        record.playDay = player.Day();
+        record.plays = 3;
+    });
+    OpenStages(QuestType::Arena, 8);
+    Play(R"(
+        tap "演習 初級"
+        wait-text "模擬戦回数不足"
+        tap "OK"
+        pass-time 86400
+        tap "演習 初級"
+        wait-text "チーム選択")");
+}
+
 TEST_F(QuestListsTest, ARaidIsFoundByItsIdInEitherCase) {
     std::string id;
     driver.EditPlayer([&](sandbox::Player& player) { id = sandbox::OpenRaids(player).back()->raid->passphrase; });
