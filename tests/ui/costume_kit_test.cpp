@@ -108,6 +108,9 @@ TEST_F(CostumeGrid, PagesAndReportsTheCostumeThatIsShown) {
     Play("tap lastButton");
     EXPECT_EQ(Icons().size(), 1u);
     EXPECT_FALSE(IsShown(*grid, "goCursor"));
+    costumes.RemoveIf([](const Costume& costume) { return costume->possessionId == 47; });
+    grid->Init(costumes, 50, {});
+    EXPECT_EQ(grid->CurrentPage(), 1);
 
     Play("tap \"外す\"");
     EXPECT_EQ(grid->SelectCostumePossessionId, 0);

@@ -135,7 +135,7 @@ TEST_F(KitGallery, CostumePopups) {
 
     CostumeSortWindow::CreatePowerupWindow({}, nullptr);
     ShotPopup("sort");
-    CostumeSortWindow::CreateWindow({}, nullptr);
+    CostumeSortWindow::CreateWindow({}, nullptr)->ShowOptionCounts(GameData::userCostumeList);
     ShotPopup("sort_options", "tap \"オプション\"");
     CostumeLimitbreakSortWindow::CreateWindow({}, nullptr);
     ShotPopup("sort_limitbreak");

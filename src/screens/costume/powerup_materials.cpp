@@ -77,6 +77,8 @@ void CostumePowerupMaterials::BuildGrid() {
     grid.BaseCostumeId = powerupCostume_->costumeId;
     grid.BaseCostumePossessionId = powerupCostume_->possessionId;
     grid.ShowRequestCostume = Args::costumeListRequestPageUserCostumeId;
+    // Here a hold has no meaning of its own, so a slow click chooses too.
+    grid.onLongTapped = nullptr;
     Init(GameData::userCostumeList.Where([this](const Costume& costume) { return costume != powerupCostume_; }),
          GameData::powerupCostumeMaterialsSortSettings, powerupCostume_->costumeId);
 }

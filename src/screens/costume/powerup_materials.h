@@ -26,7 +26,6 @@ public:
 
 protected:
     void OnStart() override;
-    void OnLongTapCostumeIcon(Chara, Costume) override {}
     void OnUpdateList(Costumes costumes, const CostumeSortSettings& settings) override;
     void ShowSelection() override;
 

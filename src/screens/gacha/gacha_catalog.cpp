@@ -51,6 +51,15 @@ Ref<R::LotTab> TabOfGroup(const R::LotTop& top, int groupId) {
     return top.lotTab.Find([=](const auto& tab) { return tab->lotGroupId.contains(groupId); });
 }
 
+RefList<R::LotGroup> GroupsFor(const R::LotTop& top, int tabType) {
+    auto groups = top.lotGroup.Copy();
+    std::ranges::stable_partition(groups, [&](const Group& group) {
+        const auto tab = TabOfGroup(top, group->id);
+        return tab && tab->tabType == tabType;
+    });
+    return groups;
+}
+
 int Recommend(const R::LotTop& top, int tabType) {
     const auto tab = top.lotTab.Find([=](const auto& candidate) { return candidate->tabType == tabType; });
     if (!tab || tab->recommendLotIds.empty()) return 0;

@@ -12,6 +12,8 @@ using Group = Ref<OrsolResponse::LotGroup>;
 Gacha FindGacha(const Gachas& gachas, int gachaId);
 Group GetGachaGroup(const OrsolResponse::LotTop& top, int gachaId);
 Ref<OrsolResponse::LotTab> TabOfGroup(const OrsolResponse::LotTop& top, int groupId);
+/// All groups, the tab's own first.
+RefList<OrsolResponse::LotGroup> GroupsFor(const OrsolResponse::LotTop& top, int tabType);
 /// One of the tab's recommended gachas at random; 0 when it has none.
 int Recommend(const OrsolResponse::LotTop& top, int tabType);
 

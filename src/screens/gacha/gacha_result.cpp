@@ -169,9 +169,11 @@ Routine GachaResult::ShowFeaturedPrizes(Ref<OrsolResponse::LotBoxInfo> info, std
     std::string message = "目玉アイテムを獲得しました。\n";
     for (const auto& prize : info->specialRewards) message += PrizeLines(*prize);
     const bool hasMovedOn = BoxEmptyType(info->emptyType) == BoxEmptyType::NextBox;
-    const bool isLast = gacha_ && gacha_->boxNo >= gacha_->maxBoxNo;
-    if (!hasMovedOn && !isLast)
-        message += "\n\n「BOXの中身」内、\n「次のBOXへ進む」ボタンより\nBOXを進めることができます。";
+    const bool hasNextBox = gacha_ && gacha_->boxNo < gacha_->maxBoxNo;
+    if (!hasMovedOn && hasNextBox)
+        message +=
+            "\n\n目玉アイテムをすべて獲得すると、\n「BOXの中身」内の「次のBOXへ進む」\nボタンでBOXを進めることができま"
+            "す。";
     message += whichBox;
     if (gacha_) {
         const int prizes = gacha_->boxMaxPlayCount;

@@ -109,13 +109,8 @@ void GachaTop::SetGachaSelectListContents() {
     goContentsBase_->DestroyChildren();
     const auto list = selectListTemplate_->Instantiate(goContentsBase_)->Get<GachaSelectListContents>();
     list->onPlateTapped = {this, &GachaTop::OnTapSelectListPlate};
-    // Those of the tab come first.
-    auto groups = gachaTopInfo_->lotGroup.Copy();
-    std::ranges::stable_partition(groups, [this](const Group& group) {
-        const auto tab = TabOfGroup(*gachaTopInfo_, group->id);
-        return tab && tab->tabType == int(currentGachaType_);
-    });
-    list->CreateContents(groups, currentGachaGroupId_, gachaTopInfo_->lotParamDictionary);
+    list->CreateContents(GroupsFor(*gachaTopInfo_, int(currentGachaType_)), currentGachaGroupId_,
+                         gachaTopInfo_->lotParamDictionary);
 }
 
 void GachaTop::ShowRecommendation(int gachaId) {

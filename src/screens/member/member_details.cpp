@@ -129,7 +129,7 @@ Routine MemberDetails::SetFavoriteMember(int charaId) {
     if (!reply) co_return;
     for (const auto& chara : GameData::userCharaList) chara->favoriteFlag = chara->charaId == charaId;
     GameData::isUpdateHomeChara = true;
-    // The other scenes stage the first of them, also before the next visit home.
+    // Other scenes stage the first of them, and may do so before home has chosen again.
     if (!GameData::homeChara.empty()) GameData::homeChara.front()->homeChara = CharaUtil::GetUserChara(charaId);
     Orsol::UI::ConfirmDialog::CreateOkDialog("お気に入り設定", "お気に入りに設定しました")->Show();
     profile_->SetBtnRoomMateActive(true);

@@ -23,7 +23,7 @@ ENGINE_COMPONENT(MemberGiveItem);
 
 namespace {
 
-/// Then a gift brings no experience.
+/// Then a gift is enjoyed, but brings no experience.
 bool IsAtTop(const R::UserChara& chara) { return chara.level >= chara.maxLevel; }
 
 /// What the gift has changed, so that the screen is right even if the refreshes are given up.
@@ -77,12 +77,11 @@ Routine MemberGiveItem::GiveItem(std::string itemName, int itemCount) {
     const int itemId = inputNumPlate_->ItemId();
     if (itemId == 0 || itemCount == 0) co_return;
     const auto before = MakeRef<R::UserChara>(*ChosenMember());
+    const char* caution = IsAtTop(*before) ? "※親愛度が上限に達しているため、\n経験値は獲得できません"
+                                           : "※上限レベルを超えた分の経験値は\n獲得できませんのでご注意ください";
     const auto box = ConfirmDialog::CreateCancelOkDialog(
-        "確認", Format("「{0}」に\n「{1}」を{2}個贈ります\nよろしいですか？\n\n"
-                       "<color=red>{3}</color>",
-                       before->name, itemName, itemCount,
-                       IsAtTop(*before) ? "※親愛度が上限に達しているため、\n経験値は獲得できません"
-                                        : "※上限レベルを超えた分の経験値は\n獲得できませんのでご注意ください"));
+        "確認", Format("「{0}」に\n「{1}」を{2}個贈ります\nよろしいですか？\n\n<color=red>{3}</color>", before->name,
+                       itemName, itemCount, caution));
     box->SetSize(460, 310);
     const DialogResult answer = co_await box->ShowAndWait();
     if (!answer.IsPositive()) co_return;
@@ -117,9 +116,11 @@ Task<Ref<R::MemberGiftResult>> MemberGiveItem::GiveItemConnections(int itemId, i
 
 Routine MemberGiveItem::ShowWindow(Ref<R::MemberGiftResult> result, Ref<R::UserChara> before) {
     const auto& after = *result->userChara;
-    std::vector<Handle<BaseDialog>> popups{
-        CharaGetExpWindow::CreateWindow(before->charaId, before->level, before->exp, before->nextLevelExp, after.level,
-                                        after.exp, after.nextLevelExp, before->maxLevel, result->favoriteFlag == 1)};
+    std::vector<Handle<BaseDialog>> popups;
+    if (!IsAtTop(*before))
+        popups.push_back(CharaGetExpWindow::CreateWindow(
+            before->charaId, before->level, before->exp, before->nextLevelExp, after.level, after.exp,
+            after.nextLevelExp, before->maxLevel, result->favoriteFlag == 1));
     if (result->levelupBonus) AddLevelupBonus(popups, *result->levelupBonus);
     return CharaUtil::ShowWindow(popups);
 }

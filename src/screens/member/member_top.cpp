@@ -74,6 +74,9 @@ void MemberTop::Bind(Fields& f) {
 }
 
 void MemberTop::OnStart() {
+    // After a present, fewer are left.
+    const auto left = SceneControlHelper::GetPopBeforeSceneID();
+    hasNews_ = left == Kp::SceneID::NON_SCENE || left == Kp::SceneID::COMMUNICATION;
     CreatePages();
     StartRoutine(GetMemberList());
 }
@@ -123,11 +126,10 @@ Routine MemberTop::GetMemberList() {
     };
     const auto birthday = first(Type::Birthday), present = first(Type::Normal);
     GameData::IsMemberCampaign = birthday || present;
-    // Whoever comes back from a member's details has read them.
-    const bool isNews = SceneControlHelper::GetPopBeforeSceneID() != Kp::SceneID::MEMBERDETAILS;
-    if (isNews && birthday)
+    const bool hasNews = std::exchange(hasNews_, false);
+    if (hasNews && birthday)
         popups.push_back(MemberPresentNoticeDialog::CreateBirthdayNoticeDialog(birthday->title, birthday->count));
-    if (isNews && present)
+    if (hasNews && present)
         popups.push_back(MemberPresentNoticeDialog::CreatePresentNoticeDialog(present->title, present->count));
     co_await CharaUtil::ShowWindow(popups);
 }

@@ -44,4 +44,6 @@ private:
     Handle<Image> ordinalTitleImage_;
     std::vector<Handle<MemberListGroup>> memberGroup_;
     int nowIndex_ = -1;
+    /// Whose presents are waiting has yet to be told.
+    bool hasNews_ = false;
 };

@@ -60,16 +60,18 @@ void MemberViewSpecialEvent::SetCostume(Ref<OrsolResponse::MemberModelCostume> c
     goPose_->SetActive(costume_->poseId != 0);
 }
 
+void MemberViewSpecialEvent::SetPosing(bool isPosing) {
+    activeSpecial_ = isPosing;
+    onPosed();
+}
+
 Routine MemberViewSpecialEvent::OnSpecialPose() {
     PlayOk();
     MemberViewModelEvent::StopCostumeReaction();
     const NowLoading::Guard loading;
     const auto script = dvn::Scripts().AddStartScript(ScriptPath(Format("pose_{0}", costume_->poseId)),
                                                       dvn::Args(kChosenBank, GameData::charaDetailsCharaId));
-    script->VariableData()->EventAction.Add({this, [this] {
-                                                 activeSpecial_ = true;
-                                                 onPosed();
-                                             }});
+    script->VariableData()->EventAction.Add({this, [this] { SetPosing(true); }});
     co_await dvn::WaitEnd(script);
 }
 
@@ -84,5 +86,5 @@ void MemberViewSpecialEvent::RemoveAction(const std::string& option) {
     const auto script = dvn::Scripts().AddStartScript(
         ScriptPath("remove"),
         dvn::Args(kChosenBank, GameData::charaDetailsCharaId, option, costume_->poseId, costume_->actionId));
-    script->VariableData()->EventAction.Add({this, [this] { activeSpecial_ = false; }});
+    script->VariableData()->EventAction.Add({this, [this] { SetPosing(false); }});
 }

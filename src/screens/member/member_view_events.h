@@ -36,9 +36,10 @@ private:
 /// The special pose that an outfit may have. Its scripts lie in the outfit's folder, and report with an event.
 class MemberViewSpecialEvent : public Component {
 public:
-    /// A special pose takes the place of the chosen pose and face.
+    /// She has taken the special pose, or given it up.
     Action onPosed;
 
+    bool IsPosing() const { return activeSpecial_; }
     void SetCostume(Ref<OrsolResponse::MemberModelCostume> costume);
     /// Takes a special pose back, if one is on. `option` tells the script why.
     void RemoveAction(const std::string& option);
@@ -49,6 +50,7 @@ protected:
     void OnDestroy() override;
 
 private:
+    void SetPosing(bool isPosing);
     Routine OnSpecialPose();
     void RemoveSpecial();
     std::string ScriptPath(const std::string& name) const;

@@ -44,9 +44,7 @@ void MemberViewItemList::OnCreate() {
     });
     pages_->onPageShown = {this, [this] { PlaceMark(); }};
     memberSpecialEvent_->onPosed = {this, [this] {
-                                        constexpr int kNone = -1;
-                                        selectedNumbers_[StaresListType::Pose] = kNone;
-                                        selectedNumbers_[StaresListType::Face] = kNone;
+                                        if (memberSpecialEvent_->IsPosing()) Reset();
                                         PlaceMark();
                                     }};
 }
@@ -54,9 +52,7 @@ void MemberViewItemList::OnCreate() {
 void MemberViewItemList::SetData(RefList<Stares> list, StaresListType type) {
     staresList_ = list;
     listType_ = type;
-    int& selected = selectedNumbers_[type];
-    if (selected == 0 && !list.empty()) selected = list.front()->no;
-    pages_->ShowAt(staresList_, [&](const auto& entry) { return entry->no == selected; });
+    pages_->ShowAt(staresList_, [selected = Selected()](const auto& entry) { return entry->no == selected; });
 }
 
 void MemberViewItemList::Reset() {
@@ -64,19 +60,30 @@ void MemberViewItemList::Reset() {
     selectedNumbers_.erase(StaresListType::Face);
 }
 
+int MemberViewItemList::Selected() const {
+    // A special pose is none of the entries.
+    if (listType_ != StaresListType::Bg && memberSpecialEvent_->IsPosing()) return 0;
+    const auto chosen = selectedNumbers_.find(listType_);
+    return chosen != selectedNumbers_.end() ? chosen->second : staresList_.empty() ? 0 : staresList_.front()->no;
+}
+
 void MemberViewItemList::PlaceMark() {
     pages_->PlaceMark<MemberViewStaresBtn>(
-        goSelectedMark_, [this](const auto& button) { return button.StaresNo() == selectedNumbers_[listType_]; });
+        goSelectedMark_, [selected = Selected()](const auto& button) { return button.StaresNo() == selected; });
+}
+
+void MemberViewItemList::Select(const Stares& entry) {
+    selectedNumbers_[listType_] = entry.no;
+    PlaceMark();
 }
 
 void MemberViewItemList::OnTapIcon(Ref<Stares> entry) {
-    selectedNumbers_[listType_] = entry->no;
-    PlaceMark();
     PlayOk();
     if (listType_ == StaresListType::Bg) {
         StartRoutine(ChangeBackground(entry));
         return;
     }
+    Select(*entry);
     const bool isPose = listType_ == StaresListType::Pose;
     if (isPose) MemberViewModelEvent::StopCostumeReaction();
     memberSpecialEvent_->RemoveAction(isPose ? "pose" : "face");
@@ -90,6 +97,7 @@ Routine MemberViewItemList::ChangeBackground(Ref<Stares> entry) {
         picture = co_await Orsol::UI::PickPicture();
         if (!picture) co_return;
     }
+    Select(*entry);
     const bool staged = co_await dvn::WaitEnd(StartScriptOf(*entry));
     if (!staged || !picture) co_return;
     const auto background = dvn::Stage().GetController(0, dvn::Type::Bg);

@@ -23,7 +23,7 @@ private:
 /// The viewer's poses, faces or backgrounds. Choosing one runs its script.
 class MemberViewItemList : public Component {
 public:
-    /// Opens at the entry of that kind that was chosen last, or else marks the first.
+    /// Opens at the entry of that kind that was chosen last, or else at the first, with which the viewer begins.
     void SetData(RefList<OrsolResponse::Stares> list, StaresListType type);
     /// Forgets the pose and the face.
     void Reset();
@@ -34,7 +34,10 @@ protected:
     void OnCreate() override;
 
 private:
+    /// The number of the entry that the stage shows; 0 for none.
+    int Selected() const;
     void PlaceMark();
+    void Select(const OrsolResponse::Stares& entry);
     void OnTapIcon(Ref<OrsolResponse::Stares> entry);
     Routine ChangeBackground(Ref<OrsolResponse::Stares> entry);
 

@@ -24,7 +24,6 @@ void BaseCostumeIcon::SetData(Chara chara, Costume costume, bool isCalculated) {
     if (std::exchange(listening_, true)) return;
     const auto trigger = GetNode().GetOrAdd<ObservableTapTrigger>();
     trigger->OnTapAsObservable().Add({this, [this] { onTapped(userChara_, userCostume_); }});
-    // Where a hold means nothing of its own, it stays a slow tap.
     if (onLongTapped)
         trigger->OnLongPointerDownAsObservable().Add({this, [this] { onLongTapped(userChara_, userCostume_); }});
 }

@@ -14,7 +14,8 @@ public:
                        TeamSkill, SPD)
     ENGINE_MEMBER_ENUM(LabelId, Limitbreak = 0, ExtendCountUp, InDeck, Supporter)
 
-    /// Both get the records of the latest fill. A long press is not also a tap.
+    /// Both get the records of the latest fill. A long press is not also a tap, unless the icon was first filled
+    /// without a listener for it.
     IconTapDelegate onTapped, onLongTapped;
 
     /// With `isCalculated` the record's stats are taken as they stand and `chara` may be absent; otherwise they are

@@ -36,9 +36,7 @@ void CostumeListContents::Open(Costumes costumes, const CostumeSortSettings& set
     maxCostumeCount_ = maxCount;
     Sort();
     ShowCounter();
-    // A list that is shown again stays on its page, if that still exists.
-    const int lastPage = std::max(pageControlScript_->MaxPageNum - 1, 0);
-    ShowPage(ShowRequestCostume > 0 ? PageOf(ShowRequestCostume) : std::min(currentPage_, lastPage));
+    ShowPage(ShowRequestCostume > 0 ? PageOf(ShowRequestCostume) : pageControlScript_->CurrentPageIndex);
 }
 
 void CostumeListContents::UpdateList() {
@@ -51,7 +49,7 @@ void CostumeListContents::UpdateList() {
 
 void CostumeListContents::Sort() {
     costumeList_ = CostumeUtil::SortCostumeList(srcCostumeList_, sortSettings_, PowerupBaseCostumeId);
-    pageControlScript_->MaxPageNum = (costumeList_.size() + countPerPage_ - 1) / countPerPage_;
+    pageControlScript_->SetItemCount(costumeList_.size(), countPerPage_);
     if (goEmpty_) goEmpty_->SetActive(costumeList_.empty());
 }
 

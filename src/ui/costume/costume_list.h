@@ -26,6 +26,7 @@ public:
     };
     static constexpr int MaxCountPerPage = 24;
 
+    /// As an icon's, so they are set before the first `Init`.
     IconTapDelegate onTapped, onLongTapped;
     /// The list was rebuilt. An owner that keeps its settings in the session stores these.
     UpdateListDelegate onUpdateList;
@@ -46,7 +47,7 @@ public:
     int BaseCostumeId = 0, BaseCostumePossessionId = 0;
     /// Its kind, for the filter. From 1 up the sort dialog offers the power-up condition.
     int PowerupBaseCostumeId = 0;
-    /// The costume on whose page `Init` opens.
+    /// The costume on whose page `Init` opens; 0 for none.
     int ShowRequestCostume = 0;
     /// The sort dialog offers the limit-break condition.
     bool IsLimitbreak = false;
@@ -55,13 +56,12 @@ public:
     void SetCountPerPage(int count) { countPerPage_ = std::clamp(count, 1, MaxCountPerPage); }
     int CurrentPage() const { return currentPage_; }
 
-    /// Counts the player's costume box.
+    /// Counts the player's costume box. A list that is shown again stays on its page, if that still exists.
     void Init(CostumeUtil::Costumes costumes, const CostumeSortSettings& settings);
     /// Counts the list given.
     void Init(CostumeUtil::Costumes costumes, int maxCostumeCount, const CostumeSortSettings& settings);
     /// Filters and orders the source list again and goes back to the first page.
     void UpdateList();
-    void UpdateCostumeList() { UpdateList(); }
     void FinishUpdateList() { onUpdateList(costumeList_, sortSettings_); }
 
     void SetIconData(int pageIndex);

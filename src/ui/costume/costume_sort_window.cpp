@@ -120,7 +120,6 @@ void CostumeSortWindow::AddOptions() {
         toggle->Find("Label")->Get<Text>()->text = row->filterName;
         optionBadges_.emplace_back(row->type, toggle->Find("Badge"));
     }
-    ShowOptionCounts(GameData::userCostumeList);
 }
 
 void CostumeSortWindow::ShowOptionCounts(const CostumeUtil::Costumes& costumes) {

@@ -17,7 +17,7 @@ public:
     static Handle<CostumeSortWindow> CreateLimitbreakWindow(const CostumeSortSettings& settings, OkAction okAction);
     static Handle<CostumeSortWindow> CreatePowerupWindow(const CostumeSortSettings& settings, OkAction okAction);
 
-    /// Beside each option, how many of these costumes have learned it. At first it counts the player's box.
+    /// Beside each option, how many of these costumes have learned it.
     void ShowOptionCounts(const CostumeUtil::Costumes& costumes);
 
     void Bind(Fields& f) override;

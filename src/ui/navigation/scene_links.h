@@ -5,10 +5,10 @@
 
 // What buttons that lead to another scene do.
 
-/// With `isAlwaysAlike`, Back does not lead from that scene to the same one.
-inline void PushWithOk(Kp::SceneID scene, bool isAlwaysAlike = false) {
+/// With `isNonStackSameScene`, Back does not lead from the scene to itself: for one that always shows the same.
+inline void PushWithOk(Kp::SceneID scene, bool isNonStackSameScene = false) {
     PlayOk();
-    SceneControlHelper::PushScene(scene, isAlwaysAlike);
+    SceneControlHelper::PushScene(scene, isNonStackSameScene);
 }
 
 /// Back from that scene then leads home.

@@ -65,9 +65,9 @@ void CharaGetExpWindow::OnUpdate() {
         ShowExpText(true);
         animRatio_ = animTargetRatio_;
         stopped_ = true;
+        // Only the gauge's own sound is cut short, and not the fanfare of a level gained.
+        if (sound_ && !goLevelup_->IsActiveSelf()) Kp::SoundManager::Instance()->Stop(Kp::SoundManager::Type::Se);
         sound_.Stop();
-        // Not while the channel still plays the fanfare of a level gained.
-        if (!goLevelup_->IsActiveSelf()) Kp::SoundManager::Instance()->Stop(Kp::SoundManager::Type::Se);
     }
     SetExpBar(animRatio_);
 }

@@ -134,6 +134,15 @@ TEST_F(MemberGiftTest, ALevelsRewardsReachThePlayerAndTheLastPageGoesWithItsGift
     EXPECT_EQ(TextOf("itemNameText"), "野の花束");
 }
 
+TEST_F(MemberGiftTest, AGiftThatBringsNothingSaysSoFirst) {
+    Play("give affection 2 99999\nrestart\ninclude include/login.steps");
+    GameData::charaDetailsCharaId = 2;
+    Play("goto MEMBERGIVEITEM");
+    Offer(0, 2);
+    Play("wait-text \"経験値は獲得できません\"");
+    EXPECT_EQ(TextOf("getExpText"), "0");
+}
+
 TEST_F(MemberGiftTest, PagingIsSilentAndChoosingIsNot) {
     constexpr auto kEffects = Kp::SoundManager::Type::Se;
     const auto sound = Kp::SoundManager::Instance();
