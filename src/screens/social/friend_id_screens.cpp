@@ -54,6 +54,11 @@ void FriendIdScreen::OnSendIDButtonClicked() {
     sending_ = StartRoutine(Send(inputField_->GetText()));
 }
 
+void FriendSearch::Bind(Fields& f) {
+    FriendIdScreen::Bind(f);
+    f("menuButtons", menuButtons_);
+}
+
 Routine FriendSearch::Send(std::string invitationId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::FriendSearch(invitationId, done); });
     if (!reply) co_return;
@@ -67,9 +72,9 @@ Routine FriendSearch::FriendRequest(std::string invitationId) {
     const Reply reply = co_await Request([&](auto done) { NetworkAPI::FriendRequest2(invitationId, done); });
     if (!reply) co_return;
     // Asking an applicant approves, and the request screen shows what was heard last.
-    auto& requests = FriendListArgments::requests;
-    requests = requests.Where([&](const auto& applicant) { return applicant->invitationId != invitationId; });
-    FriendMenuButtons::requestCount = requests.size();
+    auto& applicants = FriendListArgments::requests;
+    applicants = applicants.Where([&](const auto& player) { return player->invitationId != invitationId; });
+    menuButtons_->SetFriendRequestCount(applicants.size());
     co_await FriendBoxes::Tell("トモダチ申請完了", "トモダチ申請しました");
 }
 

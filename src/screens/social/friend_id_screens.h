@@ -2,6 +2,8 @@
 
 #include "ui/widgets/button_effects.h"
 
+class FriendMenuButtons;
+
 /// Base of the two screens that show the player's invitation id and take another's.
 class FriendIdScreen : public Component {
 public:
@@ -25,11 +27,16 @@ private:
 
 /// Looks a player up and asks for friendship.
 class FriendSearch : public FriendIdScreen {
+public:
+    void Bind(Fields& f) override;
+
 protected:
     Routine Send(std::string invitationId) override;
 
 private:
     Routine FriendRequest(std::string invitationId);
+
+    Handle<FriendMenuButtons> menuButtons_;
 };
 
 /// Takes the inviter's id, once, and posts the player's own.

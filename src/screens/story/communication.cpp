@@ -90,21 +90,20 @@ void Communication::CommunicationEnd() {
     SceneControlHelper::PopScene();
 }
 
-void Communication::OnSkipButton() {
-    if (!scriptMain_) return;
+Routine Communication::OnSkipButton() {
+    if (!scriptMain_) co_return;
     PlayOk();
-    // In auto mode it would go on behind the question.
+    // In auto mode it would read on behind the question.
     scriptMain_->SetPause(true);
-    const auto resume = [this] {
-        if (scriptMain_) scriptMain_->SetPause(false);
-    };
-    Orsol::UI::ConfirmDialog::CreateOkCancelDialog("スキップ確認", "スキップしますか？", {this, &Communication::Skip},
-                                                   {this, resume})
-        ->Show();
+    const auto box = Orsol::UI::ConfirmDialog::CreateOkCancelDialog("スキップ確認", "スキップしますか？");
+    const Orsol::UI::DialogResult answer = co_await box->ShowAndWait();
+    // It may have ended in the very frame of the press.
+    if (!scriptMain_) co_return;
+    scriptMain_->SetPause(false);
+    if (answer.IsPositive()) Skip();
 }
 
 void Communication::Skip() {
-    if (!scriptMain_) return;
     scriptMain_->RemoveAll();
     scriptMain_->Init("OnSkipButton", "screen rdraw 2 @,@,@,@ @,@,@,1\n\n", {});
     dvn::Scripts().AddScript(scriptMain_);
@@ -139,7 +138,7 @@ void Communication::OnViewerButton() {
     SetViewerMode(!dvn::SharedData().Viewer);
 }
 
-// It ends a hidden interface, whose button it takes away; its own stays.
+// It takes away the button that would bring a hidden interface back, so that ends too.
 void Communication::SetViewerMode(bool on) {
     dvn::SharedData().Viewer = on;
     dvn::SharedData().Block = false;
@@ -162,7 +161,7 @@ void Communication::ViewerAction(bool offered) {
     // Without its button, viewer mode could never be left.
     if (!offered && dvn::SharedData().Viewer) SetViewerMode(false);
     viewerButtonSwap_->SetSwapped(dvn::SharedData().Viewer);
-    Slide(*viewerButton_, offered);
+    Slide(*viewerButton_, offered && !dvn::SharedData().Block);
 }
 
 Routine Communication::VREventStart(dvn::Words fields, Handle<dvn::VariableData> variables) {

@@ -35,7 +35,7 @@ private:
 /// It opens the loading overlay, which the script must close.
 class Communication : public Component {
 public:
-    void OnSkipButton();
+    Routine OnSkipButton();
     void OnAutoButton();
     void OnVisibleButton();
     void OnViewerButton();

@@ -8,8 +8,8 @@ namespace orsol::controller {
 namespace {
 constexpr int kChoicesPerRow = 3;
 constexpr float kChoicePitch = 280, kFirstRow = 250, kRowPitch = 70;
-/// Whoever clicks through the text sees a choice for so long before he makes it.
-constexpr float kChoiceSeconds = 0.5f;
+/// Or whoever clicks through the text would make a choice unseen.
+constexpr float kLookBeforeChoice = 0.5f;
 }  // namespace
 
 ENGINE_COMPONENT(BranchElement);
@@ -22,10 +22,9 @@ void BranchElement::Bind(Fields& f) {
 
 void BranchElement::OnCreate() { group_ = GetNode().GetOrAdd<engine::CanvasGroup>(); }
 
-void BranchElement::Fade(float alpha, bool shown) {
+void BranchElement::Fade(float alpha, bool takesTouches) {
     group_->alpha = alpha;
-    group_->blocksRaycasts = shown;
-    group_->interactable = alpha >= 1;
+    group_->blocksRaycasts = takesTouches;
 }
 
 void BranchElement::SetElement(int no, int max, std::string text) {
@@ -79,6 +78,7 @@ float TalkController::GetAlpha() const { return group_->alpha; }
 void TalkController::OnUpdate() {
     const float seconds = engine::Time::SmoothDelta();
     Ramp(Visible && dispOption_ ? seconds : -seconds);
+    choicesSeen_ = dispOption_ ? choicesSeen_ + seconds : 0;
     FadeChoices(dispOption_ ? seconds : -seconds);
 }
 
@@ -91,7 +91,7 @@ void TalkController::Ramp(float seconds) {
 void TalkController::FadeChoices(float seconds) {
     choicesFade_.Update(seconds);
     for (const auto& element : elements_)
-        if (element) element->Fade(choicesFade_.Now, dispOption_);
+        if (element) element->Fade(choicesFade_.Now, choicesSeen_ >= kLookBeforeChoice);
 }
 
 Kp::Ownership::Claim TalkController::CreateBranch(const std::vector<std::string>& texts, Callback<int> select) {
@@ -102,7 +102,7 @@ Kp::Ownership::Claim TalkController::CreateBranch(const std::vector<std::string>
         element->SetElement(static_cast<int>(elements_.size()), static_cast<int>(texts.size()), text);
         elements_.push_back(element);
     }
-    choicesFade_ = dvn::Plus(kChoiceSeconds);
+    choicesSeen_ = 0;
     FadeChoices(0);
     return choice_.Take();
 }

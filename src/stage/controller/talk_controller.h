@@ -12,8 +12,7 @@ namespace orsol::controller {
 /// One choice button.
 class BranchElement : public Component {
 public:
-    /// While it is not `shown` it takes no touches, and while it fades they do nothing.
-    void Fade(float alpha, bool shown);
+    void Fade(float alpha, bool takesTouches);
     void SetSelectDelegate(Callback<int> select) { select_ = std::move(select); }
     /// Button `no` of `max`; they stand in rows of up to three.
     void SetElement(int no, int max, std::string text);
@@ -69,6 +68,8 @@ private:
     std::vector<Handle<BranchElement>> elements_;
     Kp::Ownership choice_;
     dvn::Plus fade_{kFadeSeconds}, choicesFade_{kFadeSeconds};
+    /// For how many seconds the player has had the choice before him.
+    float choicesSeen_ = 0;
     bool dispOption_ = true;
     Vec2 defaultSize_{0}, defaultPosition_{0};
     Vec3 defaultEuler_{0}, defaultScale_{1};

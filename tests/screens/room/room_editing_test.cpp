@@ -96,6 +96,7 @@ TEST_F(RoomEditing, ASaveWaitsForWhatIsStillDownloading) {
     engine::Http::SetLatency(2);
     Editor().Add(Editor().FindStare(Object, kChair));
     Editor().Add(Editor().FindStare(Chara, 1));
+    EXPECT_TRUE(NowLoading::Instance()->IsOpen()) << "another member would be dropped";
     Play("tap SaveButton\nwait-text \"保存確認\"");
     engine::Http::SetLatency(0);
     EXPECT_TRUE(Editor().Save(false));

@@ -39,6 +39,18 @@ TEST_F(Playback, ViewerModeEndsWhenTheScriptTakesTheFreeCameraAway) {
     EXPECT_FALSE(dvn::SharedData().ViewerAction);
 }
 
+TEST_F(Playback, ThereIsAWayOnHoweverFastTheInterfaceIsSwitched) {
+    const std::array buttons{&Communication::OnViewerButton, &Communication::OnVisibleButton};
+    for (const std::size_t first : {0, 1}) {
+        PlayLines("camera 0 c_view 0,1,0\nstorage\nmsg\nつづき\n#storage Camera 0 CONTROLLER_VIEWER\n");
+        Play("wait-text \"ビューア\"");
+        const auto screen = Find<Communication>();
+        (*screen.*buttons[first])();
+        (*screen.*buttons[1 - first])();
+        Play("frames 30\ntap \"ビューア\"\nuntil-scene STORY try 568 300");
+    }
+}
+
 TEST_F(Playback, NoButtonStandsOnTheBlackScreenBeforeTheLoadingPage) {
     PlayStory("Story/Chapter1/scene1");
     driver.Frames(1);

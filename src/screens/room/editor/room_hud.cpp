@@ -67,6 +67,8 @@ void UiUpdate::UpdateEditor() {
     // As in the member viewer, the caption names what the next press selects.
     cameraModeText_->text = main_->Touch->ModeRotation ? "カメラ平行移動" : "カメラ回転";
     const Item target = main_->GetTarget();
+    for (const auto& sprite : lockSprites_)
+        sprite->GetNode().GetInParents<Button>()->interactable = static_cast<bool>(target);
     if (!target) return controllerScaleSlider_->SetValueSilently(0);
 
     controllerScaleSlider_->SetValueSilently(

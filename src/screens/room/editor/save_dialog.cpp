@@ -93,22 +93,21 @@ Handle<ConfirmDioramaSaveDialog> ConfirmDioramaSaveDialog::CreateDialog(Handle<M
     return popup;
 }
 
-void ConfirmDioramaSaveDialog::NameThen(Action next) {
+Routine ConfirmDioramaSaveDialog::AskTitle() {
     const auto input =
         TextInputWindow::CreateDialog("作品名", "作品名を入力してください", RoomHeader::kMaxTitleLength, title_);
-    ShowThen(input, {this, [this, input, next] {
-                         panel_->SetTitle(title_ = input->GetText());
-                         if (!title_.empty()) next();
-                     }});
+    const DialogResult answer = co_await input->ShowAndWait();
+    if (answer.IsPositive()) panel_->SetTitle(title_ = input->GetText());
 }
 
-void ConfirmDioramaSaveDialog::OnClickSave() {
-    if (IsClosing()) return;
+Routine ConfirmDioramaSaveDialog::OnClickSave() {
+    if (IsClosing()) co_return;
     PlayOk();
-    if (title_.empty()) return NameThen({this, &ConfirmDioramaSaveDialog::OnClickSave});
+    if (title_.empty()) co_await AskTitle();
+    if (title_.empty()) co_return;
     if (!SaveAs(*main_, title_)) {
-        StartRoutine(TellSaveFailed());
-        return;
+        co_await TellSaveFailed();
+        co_return;
     }
     Hide();
     const auto notice = ConfirmDialog::CreateOkDialog("保存完了", Format("「{0}」を保存しました", title_));
@@ -119,20 +118,25 @@ void ConfirmDioramaSaveDialog::OnClickSave() {
 void ConfirmDioramaSaveDialog::OnClickPost() {
     if (IsClosing()) return;
     PlayOk();
-    if (title_.empty()) return NameThen({this, &ConfirmDioramaSaveDialog::OnClickPost});
-    main_->StartRoutine(Post(main_, this, title_));
+    main_->StartRoutine(Post(main_, this));
 }
 
-Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup, std::string title) {
+Routine ConfirmDioramaSaveDialog::Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup) {
     auto& header = main->MainData;
     if (header.UploadNum < 1) {
         const bool refreshed = co_await RefreshPosting(main);
-        if (!refreshed) co_return;
+        if (!refreshed || !popup) co_return;
     }
+    // Without a post left, nothing is worth asking.
     std::optional<int> voteCharaId = 0;
-    if (header.UploadNum > 0) voteCharaId = co_await PickVoteMember();
+    if (header.UploadNum > 0) {
+        if (popup->title_.empty()) co_await popup->AskTitle();
+        if (popup->title_.empty()) co_return;
+        voteCharaId = co_await PickVoteMember();
+    }
     if (!voteCharaId || !popup) co_return;
 
+    const std::string title = popup->title_;
     const auto question = ConfirmDioramaPostDialog::CreateDialog(popup->panel_, header.UploadNum, header.UploadNum - 1);
     const DialogResult answer = co_await question->ShowAndWait();
     if (!answer.IsPositive()) co_return;

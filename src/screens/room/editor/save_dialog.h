@@ -20,13 +20,12 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void AskTitle() { NameThen(nullptr); }
-    /// Asks for the title, and goes on once the room has one.
-    void NameThen(Action next);
-    void OnClickSave();
+    /// Goes on once the player has answered.
+    Routine AskTitle();
+    Routine OnClickSave();
     void OnClickPost();
     /// It goes on after the popup has closed.
-    static Routine Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup, std::string title);
+    static Routine Post(Handle<Main> main, Handle<ConfirmDioramaSaveDialog> popup);
 
     Handle<Main> main_;
     Handle<DioramaSlotPanel> panel_;

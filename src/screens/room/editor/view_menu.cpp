@@ -41,10 +41,16 @@ std::optional<SegmentId> SegmentOf(MenuType type) {
     return std::nullopt;
 }
 
-bool IsHeld(BaseCharaController& model, SegmentId segment) {
+/// Absent when the model cannot turn that part.
+auto FindSegment(BaseCharaController& model, SegmentId segment) {
     const auto& segments = model.HeadLookController().SegmentList();
     const auto index = static_cast<std::size_t>(segment);
-    return index < segments.size() && segments[index]->hold;
+    return index < segments.size() ? segments[index] : nullptr;
+}
+
+bool IsHeld(BaseCharaController& model, SegmentId segment) {
+    const auto part = FindSegment(model, segment);
+    return part && part->hold;
 }
 
 /// Absent when the costume that she wears has none.
@@ -88,6 +94,11 @@ std::vector<Stare> ViewMenu::EntriesOf(StaresListType type) const {
     auto entries = Main->StareList;
     std::erase_if(entries, [&](const Stare& entry) { return TypeOf(entry) != type; });
     return entries;
+}
+
+void ViewMenu::OnUpdate() {
+    for (const auto& tab : Tabs())
+        tab->GetComponent<Button>()->interactable = !slide_ && (tab->type == currentListType_ || IsUsable(tab->type));
 }
 
 void ViewMenu::ShowList(MenuType type) {
@@ -136,7 +147,6 @@ void ViewMenu::Slide() {
     const float panelWidth = openPanel_ ? openPanel_->GetRect().Size().x : 0;
     const Vec2 from = GetRect().AnchoredPosition();
     const Vec2 to(vector_ * (hidden_ ? goViewMenuBtns_->GetRect().Size().x + panelWidth : -panelWidth), from.y);
-    SetViewMenuBtnInteractable(false);
     slide_.Stop();
     slide_ = engine::Tween(kSlideSeconds,
                            {this, [=, this](float t) { GetRect().SetAnchoredPosition(engine::Lerp(from, to, t)); }},
@@ -144,13 +154,8 @@ void ViewMenu::Slide() {
 }
 
 void ViewMenu::OnCompletePosition() {
-    SetViewMenuBtnInteractable(true);
     if (nextListType_ != MenuType::None) return ShowList(std::exchange(nextListType_, MenuType::None));
     for (const auto& panel : selectBaseList_) panel->SetActive(panel == openPanel_);
-}
-
-void ViewMenu::SetViewMenuBtnInteractable(bool interactable) {
-    for (const auto& button : goViewMenuBtns_->GetAllInChildren<Button>()) button->interactable = interactable;
 }
 
 void ViewMenuLeft::Bind(Fields& f) {
@@ -174,6 +179,10 @@ std::vector<Item> ViewMenuLeft::GetSelectableLoadList() const {
     auto items = Main->TargetData();
     std::erase_if(items, [](const Item& item) { return TypeOf(item->Stares) == StaresListType::Bg; });
     return items;
+}
+
+bool ViewMenuLeft::IsUsable(MenuType type) const {
+    return (type != MenuType::Transform && type != MenuType::MoveMode) || Main->GetTarget();
 }
 
 void ViewMenuLeft::OnClickTab(ViewMenuTabBtn& tab) {
@@ -216,14 +225,13 @@ void ViewMenuLeft::OnLock() {
 }
 
 void ViewMenuRight::Close(const Handle<BaseController>& selection) {
-    GetComponent<CanvasGroup>()->interactable = bool(selection);
     CloseList();
     const auto model = selection.As<BaseCharaController>();
-    if (!model) return;
     for (const auto& tab : Tabs()) {
         const auto segment = SegmentOf(tab->type);
-        tab->SetOn(segment ? IsHeld(*model, *segment)
-                           : tab->type == MenuType::Accessory && model->GetAccessaryFlag(true));
+        tab->SetOn(
+            IsUsable(tab->type) &&
+            (segment ? IsHeld(*model, *segment) : tab->type == MenuType::Accessory && model->GetAccessaryFlag(true)));
     }
 }
 
@@ -236,6 +244,12 @@ std::vector<Stare> ViewMenuRight::GetSelectableStaresList(MenuType type) const {
     if (type == MenuType::Pose && !entries.empty())
         if (const Stare special = SpecialPose(*target, entries.back())) entries.push_back(special);
     return entries;
+}
+
+bool ViewMenuRight::IsUsable(MenuType type) const {
+    const Item target = Main->GetTarget();
+    if (!target || !SegmentOf(type)) return target && target->Member();
+    return target->Model() && FindSegment(*target->Model(), *SegmentOf(type));
 }
 
 void ViewMenuRight::OnClickTab(ViewMenuTabBtn& tab) {

@@ -31,6 +31,8 @@ public:
 
     virtual std::vector<Stare> GetSelectableStaresList(MenuType) const { return {}; }
     virtual std::vector<Item> GetSelectableLoadList() const { return {}; }
+    /// Whether that tab can do something for the selected item; otherwise it is greyed.
+    virtual bool IsUsable(MenuType type) const = 0;
     virtual void OnClickTab(ViewMenuTabBtn& tab) = 0;
 
     void Bind(Fields& f) override;
@@ -45,11 +47,11 @@ protected:
     std::vector<Handle<ViewMenuTabBtn>> Tabs() const;
 
 private:
+    void OnUpdate() override;
     void SetHidden(bool hidden);
     void LightTab(MenuType type);
     void Slide();
     void OnCompletePosition();
-    void SetViewMenuBtnInteractable(bool interactable);
 
     Handle<Node> goViewMenuBtns_;
     std::vector<Handle<DioramaSelectBase>> selectBaseList_;
@@ -73,6 +75,7 @@ public:
     std::vector<Stare> GetSelectableStaresList(MenuType type) const override;
     /// All but the background.
     std::vector<Item> GetSelectableLoadList() const override;
+    bool IsUsable(MenuType type) const override;
     void OnClickTab(ViewMenuTabBtn& tab) override;
     void Bind(Fields& f) override;
 
@@ -93,6 +96,7 @@ public:
     void Close(const Handle<BaseController>& selection);
 
     std::vector<Stare> GetSelectableStaresList(MenuType type) const override;
+    bool IsUsable(MenuType type) const override;
     void OnClickTab(ViewMenuTabBtn& tab) override;
 
 private:

@@ -86,9 +86,7 @@ Routine DioramaShop::BuyDioramaItems(Handle<RoomPurchaseDialog> question, Offers
     }
     co_await GetDioramaShop();
     bundleIsFresh_ = false;
-    const int page = individualContents_->Page();
-    UpdateCurrentContents();
-    individualContents_->ShowPage(page);
+    UpdateCurrentContents(individualContents_->Page());
 }
 
 RoomBundle DioramaShop::OpenBundle() const {
@@ -117,7 +115,7 @@ DioramaShop::Offers DioramaShop::CurrentOffers() const {
     });
 }
 
-void DioramaShop::UpdateCurrentContents() {
+void DioramaShop::UpdateCurrentContents(int page) {
     const bool listsBundles = group_ == Group::Bundle && !selectedBundleName_;
     menuButtons_->Select(int(group_));
     medalCountText_->text = Format(Const::GoldTextFormat, dioramaShopData_->medals);
@@ -126,7 +124,7 @@ void DioramaShop::UpdateCurrentContents() {
     if (listsBundles) return bundleContents_->Show(dioramaShopData_->bundle.size());
 
     shown_ = CurrentOffers();
-    individualContents_->Show(shown_.size());
+    individualContents_->Show(shown_.size(), page * individualContents_->PageSize());
     goPoseFaceSwitchButton_->SetActive(group_ == Group::FaceAndPose);
     goMemeberSwitchButton_->SetActive(group_ == Group::FaceAndPose);
     const auto bundle = OpenBundle();

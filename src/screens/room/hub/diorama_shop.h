@@ -26,8 +26,8 @@ private:
 
     void ShowGroup(Group group);
     void ActivePoseAndFaceTab(int charaId);
-    /// Builds the view that is open anew, at its first page.
-    void UpdateCurrentContents();
+    /// Builds the view that is open anew. `page` is that of the single items.
+    void UpdateCurrentContents(int page = 0);
     Offers CurrentOffers() const;
     RoomBundle OpenBundle() const;
 
