@@ -69,6 +69,11 @@ TEST_F(Controls, ADoubleClickDoesNotReachWhatTakesTheButtonsPlace) {
     TapAt(kMiddle);
     TapAt(kMiddle);
     EXPECT_EQ(spent, 2);
+    // Nor what the button itself has come to mean.
+    The<Button>("spend")->onClick.Add({screen, [] { Pointer::DropSecondClick(); }});
+    TapAt(kMiddle);
+    TapAt(kMiddle);
+    EXPECT_EQ(spent, 3);
 }
 
 TEST_F(Controls, AButtonOnACameraCanvasLiesWhereItsLayoutSaysAndMayDestroyItself) {

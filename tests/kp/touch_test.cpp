@@ -1,5 +1,6 @@
 #include "kp/touch.h"
 
+#include "engine/ui/controls.h"
 #include "engine/ui/tween.h"
 #include "kp/widgets.h"
 #include "tests/support/engine_test.h"
@@ -58,10 +59,20 @@ TEST_F(TouchTest, AWidgetHidesAllButTheEndOfADrag) {
     Drag({300, 300}, {320, 300});
     EXPECT_THAT(std::exchange(listener->heard, {}), ElementsAre(State::Began, State::Moved, State::Ended));
     // Also once it has left the widget.
-    for (const Vec2 to : {Vec2(50, 50), Vec2(300, 300)}) {
+    for (const Vec2& to : {Vec2(50, 50), Vec2(300, 300)}) {
         Drag({20, 20}, to);
         EXPECT_THAT(std::exchange(listener->heard, {}), ElementsAre(State::Ended));
     }
+}
+
+TEST_F(TouchTest, AWidgetThatGoesWhenItIsClickedStillHidesTheSecondClick) {
+    const auto button = Build(R"(<Canvas><Image anchor="bottom-left" size="100 100"><Add.Button/></Image></Canvas>)")
+                            ->GetInChildren<engine::Button>();
+    button->onClick.Add({button, [button] { button->GetNode().SetActive(false); }});
+    const auto listener = Listen();
+    Drag({20, 20}, {20, 20});
+    Drag({20, 20}, {20, 20});
+    EXPECT_THAT(listener->heard, ElementsAre(State::Ended, State::Ended));
 }
 
 TEST_F(TouchTest, OneThatAnotherWindowEndsIsNoTap) {

@@ -38,7 +38,8 @@ protected:
 TEST_F(PopupFlows, StaminaByItemsEndsWithTheCallbackAfterTheItemsAreRefreshed) {
     const int ap = UserDataUtil::GetCurrentAp(), owned = ItemUtil::GetUserItemCount(kApItem);
     ShopUtil::ShowApRecoverySelectDialog(Count());
-    Play("tap itemUseButton\ntap incButton\ntap incButton\ntap decButton\ntap \"OK\"");
+    // The least number comes back at once, and a digit replaces it.
+    Play("tap itemUseButton\ntap inputField\nkey Backspace\ntype \"2\"\ntap incButton\ntap decButton\ntap \"OK\"");
     Play(Format("wait-text \"回復しました\"\nexpect-text \"{0} → {1}\"", ap, ap + 20));
     EXPECT_EQ(calls, 0);
     Play("tap \"OK\"");

@@ -81,6 +81,8 @@ public:
     /// See `Pointer::IsStrayPress`.
     bool isStray = false;
 
+    void DropSecond() { firstTarget_ = nullptr; }
+
     void Step() {
         isStray = false;
         // What the first click brings may hold a frame up, while the second one waits.
@@ -195,6 +197,7 @@ Handle<Graphic> Pointer::Raycast(Vec2 screen) {
 }
 
 bool Pointer::IsStrayPress() { return dispatcher.isStray; }
+void Pointer::DropSecondClick() { dispatcher.DropSecond(); }
 
 bool Pointer::IsOverUi(Vec2 screen) { return !RaycastAll(screen).empty(); }
 

@@ -172,8 +172,7 @@ Routine GachaResult::ShowFeaturedPrizes(Ref<OrsolResponse::LotBoxInfo> info, std
     const bool hasNextBox = gacha_ && gacha_->boxNo < gacha_->maxBoxNo;
     if (!hasMovedOn && hasNextBox)
         message +=
-            "\n\n目玉アイテムをすべて獲得すると、\n「BOXの中身」内の「次のBOXへ進む」\nボタンでBOXを進めることができま"
-            "す。";
+            "\n\n目玉アイテムをすべて獲得すると、\n「BOXの中身」内の「次のBOXへ進む」\nボタンで進めることができます。";
     message += whichBox;
     if (gacha_) {
         const int prizes = gacha_->boxMaxPlayCount;

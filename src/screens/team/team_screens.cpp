@@ -23,11 +23,14 @@ using Orsol::UI::ConfirmDialog;
 
 namespace {
 
-int InitialDeckId() {
+bool IsForSortie() {
     using enum SceneID;
     const SceneID below = SceneControlHelper::GetBeforeSceneID();
-    const bool isHandedOver = SceneControlHelper::GetPopBeforeSceneID() != NON_SCENE || below == QUESTSTAGESELECT ||
-                              below == QUESTENDSELECT || below == RAIDSELECT;
+    return below == QUESTSTAGESELECT || below == QUESTENDSELECT || below == RAIDSELECT;
+}
+
+int InitialDeckId() {
+    const bool isHandedOver = SceneControlHelper::GetPopBeforeSceneID() != SceneID::NON_SCENE || IsForSortie();
     return isHandedOver ? DeckUtil::TeamOrFirst(DeckMakeArgments::deckId) : DeckUtil::kFirstTeamId;
 }
 
@@ -110,6 +113,8 @@ Routine DeckMake2::GetDeckList() {
 
 void DeckMake2::SetDeck(int deckId) {
     DeckMakeArgments::deckId = shownDeckId = deckId;
+    // The sortie goes on with the team that was seen last.
+    if (IsForSortie()) QuestArgments::lastDeckId = deckId;
     deckNameText_->text = ShownDeck()->deckName;
     ShowGroups();
     ShowCannotTeamEdit();

@@ -133,6 +133,8 @@ bool ViewLoadingList::Fill(Node& slot, int index) {
 
 void ViewLoadingList::OnClickSelect() {
     PlayOk();
+    // The next thing is selected at once.
+    engine::Pointer::DropSecondClick();
     const Item target = Editor().GetTarget();
     if (std::ranges::count(loadDataList_, target) > 0) Editor().Delete(target->BaseController, true);
 }
@@ -179,7 +181,11 @@ bool ViewLoadList::Fill(Node& slot, int index) {
     return entry == Tab().selected;
 }
 
-void ViewLoadList::OnClickLoad() { Editor().Add(Tab().selected); }
+void ViewLoadList::OnClickLoad() {
+    // It would stand inside the first.
+    engine::Pointer::DropSecondClick();
+    Editor().Add(Tab().selected);
+}
 
 void CostumeChangeList::Bind(Fields& f) {
     PagedSelectList::Bind(f);
