@@ -103,8 +103,7 @@ Routine BattleManager::RescueRoutine() {
     if (!raid_->rescue->sendableAll || !raid_->rescue->sendableFriend) {
         // The wait that it names has gone on since.
         const Ref<Battle> now = co_await engine_->BattleEntrantList(battleId_);
-        if (!now || ending_) co_return;
-        if (now->raid && now->raid->rescue) raid_->rescue = now->raid->rescue;
+        if (!TakeRaidAnswer(now) || !raid_ || !raid_->rescue) co_return;
     }
     const Battle::Raid::Rescue& rescue = *raid_->rescue;
     const auto dialog =

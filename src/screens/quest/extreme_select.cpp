@@ -151,15 +151,15 @@ void MissionSelect::OnStart() {
 
 Task<Reply> MissionSelect::FetchStages() {
     const Reply reply = co_await Request(NetworkAPI::GetExtremeTop);
-    if (!reply) co_return reply;
-    unfinishedSoloBattle_ = reply->unfinishedBattle;
-    listedOn_ = LocalDateTime::Now().day;
+    if (reply) unfinishedSoloBattle_ = reply->unfinishedBattle;
     co_return reply;
 }
 
 Routine MissionSelect::GetQuestList() {
     const Reply reply = co_await FetchStages();
-    if (reply) SetData(reply->extremeTop, reply->questStageList);
+    if (!reply) co_return;
+    listedOn_ = LocalDateTime::Now().day;
+    SetData(reply->extremeTop, reply->questStageList);
 }
 
 void MissionSelect::SetData(Ref<OrsolResponse::ExtremeTop> top, const RefList<OrsolResponse::QuestStage>& stages) {
@@ -187,9 +187,10 @@ void MissionSelect::SetData(Ref<OrsolResponse::ExtremeTop> top, const RefList<Or
 
 Routine MissionSelect::CheckConditions(Ref<OrsolResponse::QuestStage> stage) {
     if (listedOn_ != LocalDateTime::Now().day) {
-        // Midnight has brought back the day's plays.
+        // Midnight has brought back the day's plays. The panels do not learn of it, so each tap asks again.
         const Reply reply = co_await FetchStages();
         if (!reply) co_return;
+        extremeTop_ = reply->extremeTop;
         stage = reply->questStageList.Find([&](const auto& listed) { return listed->stageId == stage->stageId; });
         if (!stage) co_return;
     }
@@ -217,7 +218,7 @@ Routine MissionSelect::CheckConditions(Ref<OrsolResponse::QuestStage> stage) {
     target.battle = {.Type = BattleBeginRequest::BattleType::Begin,
                      .QuestId = extremeTop_->questId,
                      .StageId = stage->stageId,
-                     .ExtremeId = ExtremeId,
+                     .ExtremeId = extremeTop_->extremeId,
                      .Trial = isTrial};
     Sortie::ChooseTeam(target, Sortie::TeamWindow::Closes);
 }

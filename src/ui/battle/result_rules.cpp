@@ -87,9 +87,12 @@ void SelectRedirectedQuest(const BattleResult::Redirect& redirect) {
     QuestArgments::questType = redirect.questType;
     QuestArgments::questCharaId = redirect.characterId;
     const auto& quest = redirect.quest;
-    if (quest)
-        QuestArgments::selectQuestData = MakeRef<OrsolResponse::Quest>(OrsolResponse::Quest{
-            .questId = quest->questId, .bonusText = quest->bonusText, .questName = quest->questName});
+    if (!quest) return;
+    auto& selected = QuestArgments::selectQuestData;
+    // A battle that was resumed may belong to another quest than the one that was looked at last.
+    if (!selected || selected->questId != quest->questId) QuestArgments::selectStageData = nullptr;
+    selected = MakeRef<OrsolResponse::Quest>(
+        OrsolResponse::Quest{.questId = quest->questId, .bonusText = quest->bonusText, .questName = quest->questName});
 }
 
 void PrepareNextScene(const Ref<BattleResult::Redirect>& redirect, bool toUnidentifiedRaid) {

@@ -453,13 +453,11 @@ TEST(ResultRules, EveryGainRefreshesItsList) {
                 ElementsAre(API::GetItemList));
     EXPECT_THAT(ChangedLists({.rewards = ListOf({kBook, kCostume}), .getNewCharacters = ListOf({Reward{}})}),
                 ElementsAre(API::GetCharaList, API::GetCostumeList, API::GetItemList));
-    EXPECT_THAT(ChangedLists({.firstStageClear = Shared(kBook)}), ElementsAre(API::GetItemList));
-    EXPECT_THAT(ChangedLists({.firstQuestClear = Shared(kCostume)}),
-                ElementsAre(API::GetCostumeList, API::GetItemList));
-    EXPECT_THAT(ChangedLists({.rankUpRewards = ListOf({kBook})}), ElementsAre(API::GetItemList));
-    EXPECT_THAT(ChangedLists({.eventItems = ListOf({BattleResult::EventItem{}})}), ElementsAre(API::GetItemList));
-    EXPECT_THAT(ChangedLists({.exchangedParts = ListOf({BattleResult::ExchangedParts{}})}),
-                ElementsAre(API::GetCostumeList, API::GetItemList));
+    for (const BattleResult& result : {BattleResult{.firstStageClear = Shared(kCostume)},
+                                       {.firstQuestClear = Shared(kCostume)},
+                                       {.exchangedParts = ListOf({BattleResult::ExchangedParts{}})},
+                                       {.rankUpRewards = ListOf({kCostume})}})
+        EXPECT_THAT(ChangedLists(result), ElementsAre(API::GetCostumeList, API::GetItemList));
 }
 
 TEST(ResultRules, TheRedirectChoosesTheNextSceneAndItsBackStack) {

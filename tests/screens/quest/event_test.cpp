@@ -1,5 +1,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "sandbox/server/stages.h"
 #include "screens/quest/event_quest.h"
 #include "screens/quest/event_windows.h"
 #include "screens/quest/extreme_ranking.h"
@@ -84,6 +85,29 @@ TEST_F(ExtremeTest, AClearedStageIsATrialAndAnUnreachedOneTakesNoTap) {
         wait-scene QUESTSUPPORTERSELECT)");
     EXPECT_EQ(GameData::battle2Argument.Trial, 1);
     EXPECT_EQ(GameData::battle2Argument.ExtremeId, 1);
+}
+
+TEST_F(ExtremeTest, MidnightBringsTheDaysPlaysBackForEveryTap) {
+    driver.EditPlayer([](sandbox::Player& player) {
+        auto& record = player.State<sandbox::QuestProgress>().stages["6-4"];
+        record.playDay = player.Day();
+        record.plays = 3;
+    });
+    Play(R"(
+        goto QUESTENDSELECT
+        tap "第四の試練"
+        tap "OK"
+        wait-text "テストバトル"
+        tap "OK"
+        tap "キャンセル"
+        pass-time 86400
+        tap "第四の試練"
+        tap "OK"
+        wait-text "サポーター使用不可"
+        tap "キャンセル"
+        tap "第四の試練"
+        tap "OK"
+        wait-text "サポーター使用不可")");
 }
 
 TEST_F(ExtremeTest, TheRankingKeepsItsPageOnAFailureAndOneIconInEachRow) {
