@@ -155,10 +155,17 @@ TEST_F(Commands, MessagesCanGoOnByThemselves) {
 }
 
 TEST_F(Commands, AutoModeLeavesTheTimeToRead) {
-    // Two seconds from when the text is whole, whoever completed it and whenever the mode was switched on.
+    // Two seconds from when the text is whole, whoever completed it and whenever the mode was switched on. They do not
+    // run while the free camera hides it.
+    const auto lookAround = [] {
+        dvn::SharedData().Viewer = true;
+        Frames(100);
+        dvn::SharedData().Viewer = false;
+    };
     const std::pair<const char*, std::function<void()>> cases[]{
         {"auto true\nmsg\nいっぺんに現れる", [] { Tap(); }},
-        {"auto false\nmsg\nあ", [] { dvn::SharedData().Auto = true; }}};
+        {"auto false\nmsg\nあ", [] { dvn::SharedData().Auto = true; }},
+        {"auto true\nmsg\nあ", lookAround}};
     for (const auto& [text, act] : cases) {
         Start(text);
         Frames(7);

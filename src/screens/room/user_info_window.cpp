@@ -44,14 +44,14 @@ void DioramaUserInfoWindow::SetData(std::string invitationId, User data, bool is
     userNameText_->text = data->userName;
     likeCount_->text = Format(Const::GoldTextFormat, data->totalIine);
     lastUploadDate_->text = data->lastUploadDate;
-    SetFollowButton();
+    ShowFollowState();
     const int longest = std::max(data->iinetList.size(), data->latestList.size());
     list_->MakePlates(*engine::BuiltIn().Load<engine::Template>("DioramaRankingPanel"),
                       std::min(longest, MaxListCount));
     SetListData(listViewType_);
 }
 
-void DioramaUserInfoWindow::SetFollowButton() {
+void DioramaUserInfoWindow::ShowFollowState() {
     followButton_->SetActive(!isMyself_ && userData_->isFollow == 0);
     unfollowButton_->SetActive(!isMyself_ && userData_->isFollow == 1);
     followerCount_->text = Format(Const::GoldTextFormat, userData_->followerCount);
@@ -98,7 +98,7 @@ Routine DioramaUserInfoWindow::ChangeFollow(Handle<DioramaUserInfoWindow> popup)
     if (!reply) co_return;
     user->isFollow = follows;
     user->followerCount += follows ? 1 : -1;
-    if (popup) popup->SetFollowButton();
+    if (popup) popup->ShowFollowState();
     changed(true);
 }
 

@@ -19,7 +19,7 @@ public:
 
 private:
     void SetData(std::string invitationId, User data, bool isMyself);
-    void SetFollowButton();
+    void ShowFollowState();
     void SetListData(ListViewType type);
     void OnClickSwitchButton();
     void OnClickFollowButton();

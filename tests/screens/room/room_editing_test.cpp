@@ -138,16 +138,19 @@ TEST_F(RoomEditing, TheAddListPreviewsTheCostAndKeepsEachTabsChoice) {
     EXPECT_FALSE(Placed(1)->Lock) << "the bar has faded away";
 }
 
-TEST_F(RoomEditing, RemovingMovesTheSelectionOnButNeverTakesTheBackground) {
-    Open({At(Object, kChair), At(Object, kSofa)});
+TEST_F(RoomEditing, RemovingMovesTheSelectionOnButNeverToWhatIsToStay) {
+    auto locked = At(Unique, kSlime);
+    locked.Lock = true;
+    Open({At(Object, kChair), At(Object, kSofa), locked});
     Play("tap TabBg\ntap \"星見の書斎\"");
     ASSERT_TRUE(driver.WaitUntil([] { return Editor().BgData()->Stares->no == kStudy; }));
     EXPECT_EQ(RoomFile::Read(Editor().CreateSaveData(false, false).get()).items.back().No, kStudy);
 
     Play("tap TabLoadList\ntap PlacedList/slots1\ntap \"片づける\"");
-    EXPECT_EQ(Editor().GetTarget(), Placed(0)) << "the background's handles would move the whole room";
+    EXPECT_EQ(Editor().GetTarget(), Placed(0)) << "neither the locked one nor the background, which is the whole room";
     Play("tap \"片づける\"\nframes 2\ntap \"片づける\"\nframes 2");
-    EXPECT_THAT(PlacedNumbers(), ElementsAre(kStudy));
+    EXPECT_THAT(PlacedNumbers(), ElementsAre(kSlime, kStudy));
+    Play("tap PlacedList/slots0\ntap \"片づける\"\nframes 2");
     EXPECT_EQ(PageOf("PlacedList"), "1 / 0");
     Play("expect-text \"選べるものはありません\"\nshot empty_list");
 }

@@ -145,11 +145,13 @@ void Main::Delete(Handle<BaseController> bc, bool moveActive) {
     ClearSelection();
     const auto place = targetData_.erase(std::ranges::find(targetData_, item));
     if (!moveActive) return;
-    // The background's handles would move the whole room.
-    const auto isFurnishing = [](const Item& other) { return TypeOf(other->Stares) != StaresListType::Bg; };
-    const auto next = std::find_if(place, targetData_.end(), isFurnishing);
+    // The handles of the background would move the whole room, and a locked item is to stay where it is.
+    const auto mayBeNext = [](const Item& other) {
+        return TypeOf(other->Stares) != StaresListType::Bg && !other->Lock;
+    };
+    const auto next = std::find_if(place, targetData_.end(), mayBeNext);
     if (next != targetData_.end()) return Touch->SetActiveController((*next)->BaseController);
-    const auto last = std::find_if(targetData_.rbegin(), targetData_.rend(), isFurnishing);
+    const auto last = std::find_if(targetData_.rbegin(), targetData_.rend(), mayBeNext);
     if (last != targetData_.rend()) Touch->SetActiveController((*last)->BaseController);
 }
 
