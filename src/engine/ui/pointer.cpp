@@ -81,7 +81,10 @@ public:
     /// See `Pointer::IsStrayPress`.
     bool isStray = false;
 
-    void DropSecond() { firstTarget_ = nullptr; }
+    void DropSecond() {
+        firstTarget_ = nullptr;
+        wasOnWidget_ = true;
+    }
 
     void Step() {
         isStray = false;

@@ -211,7 +211,11 @@ void InputBoard::InputKey(const dvn::TouchEventData& desc) {
     const auto found = std::ranges::find(table, model, [](const auto& entry) { return entry.second->controller; });
     if (!model || found == table.end()) return;
     const Ref<Actor> tapped = found->second;
-    if (manager_->IsAuto()) tapped->SetAutoTarget();
+    if (manager_->IsAuto()) {
+        // The second click of a double one would take the mark off again.
+        engine::Pointer::DropSecondClick();
+        tapped->SetAutoTarget();
+    }
     onModelClicked_(*tapped);
 }
 

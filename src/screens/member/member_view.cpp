@@ -113,6 +113,8 @@ void MemberView::OnClickButtonCameraMode() {
 }
 
 void MemberView::OnClickScreenShot() {
+    // Whoever clicks twice wants one picture.
+    engine::Pointer::DropSecondClick();
     Orsol::UI::TellIfNotSaved(SaveStageScreenshot(), "撮影",
                               "画像を保存できませんでした。\n空き容量と保存先をご確認ください。");
     PlayOk();

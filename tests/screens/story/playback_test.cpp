@@ -51,6 +51,13 @@ TEST_F(Playback, ThereIsAWayOnHoweverFastTheInterfaceIsSwitched) {
     }
 }
 
+TEST_F(Playback, ADoubleClickOnlyCompletesTheText) {
+    PlayLines("msg\nゆっくりと現れる一行\n\nmsg\nつぎ\n");
+    Play("wait-text \"ゆっ\"");
+    for (int click = 0; click < 2; ++click) driver.Press({568, 330});
+    Play("frames 9\nexpect-text \"ゆっくりと現れる一行\"");
+}
+
 TEST_F(Playback, NoButtonStandsOnTheBlackScreenBeforeTheLoadingPage) {
     PlayStory("Story/Chapter1/scene1");
     driver.Frames(1);

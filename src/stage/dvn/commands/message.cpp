@@ -1,5 +1,6 @@
 #include "engine/audio/audio.h"
 #include "engine/ui/literal.h"
+#include "engine/ui/pointer.h"
 #include "kp/sound_manager.h"
 #include "stage/controller/performer.h"
 #include "stage/controller/talk_controller.h"
@@ -241,7 +242,8 @@ void Message::InputKey(const TouchEventData& event) {
     // Also on the second tap, so that the message cannot linger and overwrite the next one.
     text_.AllDraw();
     talk_->SetMessage(text_.Drawn());
-    if (!wasDrawn) return;
+    // A double click would pass the rest unread.
+    if (!wasDrawn) return engine::Pointer::DropSecondClick();
     text_.MarkRead();
     voice_.VoiceSkip();
     released_ = true;
