@@ -1,5 +1,6 @@
 #include "kp/device.h"
 
+#include "engine/ui/pointer.h"
 #include "kp/settings.h"
 #include "kp/uri.h"
 
@@ -32,6 +33,8 @@ void RecordingDevice::PickPicture(Callback<std::string> answer) {
 namespace Utility {
 
 void SocialUtility::OpenURL(const std::string& url) {
+    // Whoever clicks twice wants one page.
+    engine::Pointer::DropSecondClick();
     const auto lower = engine::ToLower(url);
     const bool known = lower.starts_with("http://") || lower.starts_with("https://") || lower.starts_with("mailto:");
     if (known && std::ranges::none_of(url, [](unsigned char c) { return c < ' '; }))

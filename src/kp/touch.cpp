@@ -130,7 +130,7 @@ TouchInfoDesc TouchEmulator::CheckButton(int button, bool held, Vec2 position) {
 void Utility::InputKey(const std::function<void()>& tap) {
     const auto touches = Input::Touches();
     // The wheel and the right button put down two fingers at once, which is no tap.
-    if (touches.size() == 1 && touches[0].phase == TouchPhase::Began) tap();
+    if (touches.size() == 1 && touches[0].phase == TouchPhase::Began && !engine::Pointer::IsStrayPress()) tap();
 }
 
 }  // namespace Touch

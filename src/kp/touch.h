@@ -88,7 +88,7 @@ private:
 
 class Utility {
 public:
-    /// Calls `tap` if a first finger went down in this frame, also on a widget.
+    /// Calls `tap` if a first finger went down in this frame, also on a widget. A stray press is no tap.
     static void InputKey(const std::function<void()>& tap);
 };
 

@@ -140,10 +140,11 @@ private:
         // A mere picture, such as a popup that is still opening, takes no press. The stage behind the widgets does.
         if (!target && event_.hit) return nullptr;
         const bool isSecond = sinceFirst_ < kDoubleClickSeconds &&
-                              glm::distance(event_.position, event_.pressPosition) < Pointer::kDragThreshold;
+                              glm::distance(event_.position, firstPosition_) < Pointer::kDragThreshold;
         isStray = isSecond && (target ? target != firstTarget_ : wasOnWidget_);
         if (isStray) return nullptr;
         firstTarget_ = target;
+        firstPosition_ = event_.position;
         wasOnWidget_ = bool(target);
         sinceFirst_ = 0;
         return target;
@@ -173,6 +174,7 @@ private:
     PointerEvent event_;
     std::vector<Handle<Node>> hovered_;
     Handle<Node> pressTarget_, dragTarget_, firstTarget_;
+    Vec2 firstPosition_{0};
     bool wasOnWidget_ = false;
     float sinceFirst_ = kDoubleClickSeconds;
     bool pressed_ = false;

@@ -77,8 +77,8 @@ public:
     /// Whether this frame's press is the second click of a double one whose target is gone. It is meant for nothing
     /// else.
     static bool IsStrayPress();
-    /// For a widget, or the stage, that means something else once it was clicked, as by showing the next notice: then
-    /// the second click of a double one is not for it either.
+    /// For a widget, or the stage, that would do more at another click, such as closing the next notice too: then the
+    /// second click of a double one is not for it either.
     static void DropSecondClick();
 
     /// The node, from this one upward, whose `PointerHandler`s would get a press on it; empty when there is none.

@@ -69,6 +69,8 @@ void WebView::Show(std::string html, std::string url) {
 }
 
 void WebView::Follow(const std::string& link) {
+    // The next page may have a link in the same place.
+    Pointer::DropSecondClick();
     if (MayLoad(page_->Url(), link))
         LoadUrl(link);
     else

@@ -30,6 +30,10 @@ std::vector<Ref<R::LotCondition>> OptionsOf(const R::LotParamDictionaryValue& ga
     return options;
 }
 
+Ref<R::LotTab> FindTab(const R::LotTop& top, int tabType) {
+    return top.lotTab.Find([=](const auto& tab) { return tab->tabType == tabType; });
+}
+
 /// A member goes with her gacha, for the two lists are parallel.
 void RemoveAt(R::LotGroup& group, int position) {
     for (List<int>* list : {&group.lotIds, &group.charaIds})
@@ -53,15 +57,13 @@ Ref<R::LotTab> TabOfGroup(const R::LotTop& top, int groupId) {
 
 RefList<R::LotGroup> GroupsFor(const R::LotTop& top, int tabType) {
     auto groups = top.lotGroup.Copy();
-    std::ranges::stable_partition(groups, [&](const Group& group) {
-        const auto tab = TabOfGroup(top, group->id);
-        return tab && tab->tabType == tabType;
-    });
+    if (const auto tab = FindTab(top, tabType))
+        std::ranges::stable_partition(groups, [&](const Group& group) { return tab->lotGroupId.contains(group->id); });
     return groups;
 }
 
 int Recommend(const R::LotTop& top, int tabType) {
-    const auto tab = top.lotTab.Find([=](const auto& candidate) { return candidate->tabType == tabType; });
+    const auto tab = FindTab(top, tabType);
     if (!tab || tab->recommendLotIds.empty()) return 0;
     return tab->recommendLotIds[engine::Random::Range(0, tab->recommendLotIds.size())];
 }

@@ -92,6 +92,8 @@ void MemberView::Hide(bool isUIHide) {
 }
 
 void MemberView::OnClickButtonHide() {
+    // A double click would undo itself.
+    engine::Pointer::DropSecondClick();
     // The touch of this very press has brought the controls back.
     if (touchBeganHidden_ && !isUIHide_) return;
     PlayOk();

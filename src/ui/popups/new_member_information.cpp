@@ -23,7 +23,9 @@ void NewMemberInformation::Show(int iconId, std::string name, Action closed) {
 }
 
 void NewMemberInformation::Hide() {
-    // First, so that the callback may show the next member.
+    // The next member is announced on the same panel.
+    engine::Pointer::DropSecondClick();
+    // First, so that the callback may show her.
     SetActive(false);
     std::exchange(closed_, nullptr)();
 }

@@ -71,7 +71,8 @@ void ColliderPointer::Send(void (PointerHandler::*handler)(const PointerEvent&),
 
 void ColliderPointer::OnUpdate() {
     const Vec2 position = Input::PointerPosition();
-    if (Input::WasPointerPressed() && engine::Pointer::IsEnabled() && IsUnder(position)) {
+    const bool mayPress = engine::Pointer::IsEnabled() && !engine::Pointer::IsStrayPress();
+    if (Input::WasPointerPressed() && mayPress && IsUnder(position)) {
         press_ = position;
         Send(&PointerHandler::OnPointerDown, position);
     } else if (press_ && !Input::IsPointerHeld()) {
