@@ -113,6 +113,8 @@ void Communication::Skip() {
 }
 
 void Communication::OnAutoButton() {
+    // A double click would undo itself.
+    engine::Pointer::DropSecondClick();
     isAuto_ = !isAuto_;
     autoButtonSwap_->SetSwapped(isAuto_);
     dvn::SharedData().Auto = isAuto_;
@@ -121,6 +123,8 @@ void Communication::OnAutoButton() {
 void Communication::OnVisibleButton() {
     // The button can still be pressed while viewer mode slides it out.
     if (dvn::SharedData().Viewer) return;
+    // A double click would undo itself.
+    engine::Pointer::DropSecondClick();
     PlayOk();
     bool& hidden = dvn::SharedData().Block;
     hidden = !hidden;
@@ -134,6 +138,8 @@ void Communication::OnVisibleButton() {
 void Communication::OnViewerButton() {
     // The button can still be pressed while it slides out.
     if (!isViewerOffered_) return;
+    // A double click would undo itself.
+    engine::Pointer::DropSecondClick();
     PlayOk();
     SetViewerMode(!dvn::SharedData().Viewer);
 }
