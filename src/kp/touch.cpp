@@ -38,10 +38,10 @@ void Send(AbstractTouchRecever& recever, const TouchInfoDesc& info) {
     }
 }
 
-TouchInfoDesc OneFinger(const engine::Touch& touch, Vec2 before, bool isOnWidget) {
+TouchInfoDesc OneFinger(const engine::Touch& touch, Vec2 before, bool isOnStage) {
     const Vec2 at = touch.position;
-    if (touch.phase == TouchPhase::Began && !isOnWidget) return {State::Began, at, TOUCH_NONE_POINT};
-    if (touch.phase == TouchPhase::Moved && !isOnWidget && before != at) return {State::Moved, at, at - before};
+    if (touch.phase == TouchPhase::Began && isOnStage) return {State::Began, at, TOUCH_NONE_POINT};
+    if (touch.phase == TouchPhase::Moved && isOnStage && before != at) return {State::Moved, at, at - before};
     if (touch.phase == TouchPhase::Ended && before != TOUCH_NONE_POINT) return {State::Ended, at, at - before};
     if (touch.phase == TouchPhase::Canceled && before != TOUCH_NONE_POINT) return {State::Canceled, at, at - before};
     return {};
@@ -95,9 +95,9 @@ TouchInfoDesc Touch::Recognise(std::span<const engine::Touch> touches, bool over
     std::array<TouchInfoDesc, MAX_FINGER> fingers;
     for (std::size_t slot = 0; slot < fingers.size(); ++slot) {
         const bool down = slot < touches.size();
-        // One that went down unheard belongs to whatever was there then.
-        if (!down || touches[slot].phase == TouchPhase::Began) isOnWidget_[slot] = !down || overUI;
-        if (down) fingers[slot] = OneFinger(touches[slot], beforeTouchPoint_[slot], isOnWidget_[slot]);
+        const bool began = down && touches[slot].phase == TouchPhase::Began;
+        isOnStage_[slot] = began ? !overUI : down && isOnStage_[slot];
+        if (down) fingers[slot] = OneFinger(touches[slot], beforeTouchPoint_[slot], isOnStage_[slot]);
         beforeTouchPoint_[slot] = down ? touches[slot].position : TOUCH_NONE_POINT;
     }
     return fingers[1].State == State::None ? fingers[0] : TwoFingers(fingers[0], fingers[1]);

@@ -69,8 +69,8 @@ protected:
 
 private:
     std::array<Vec2, MAX_FINGER> beforeTouchPoint_{TOUCH_NONE_POINT, TOUCH_NONE_POINT};
-    /// Where a finger went down decides whose its moves are.
-    std::array<bool, MAX_FINGER> isOnWidget_{true, true};
+    /// Whether the finger went down beside the widgets, for that decides whose its moves are.
+    std::array<bool, MAX_FINGER> isOnStage_{};
 };
 
 /// The same gestures straight from the mouse: the right button swipes and the wheel pinches.

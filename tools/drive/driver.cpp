@@ -162,13 +162,12 @@ void Driver::EditPlayer(const std::function<void(sandbox::Player&)>& edit) {
 // A popup that is still sliding in would move away between press and release, so the place must hold for a frame.
 // Where the last press was, this one must not count as the second of a double click.
 Vec2 Driver::Reach(const Target& target) {
-    constexpr int kDoubleClick = 12;
     int frames = 0;
     Aim aim, before;
     const bool reached = WaitUntil([&] {
         before = std::exchange(aim, AimAt(target));
         const bool holds = aim.point && before.point && glm::distance(*aim.point, *before.point) < 1;
-        return holds && (frames++ >= kDoubleClick ||
+        return holds && (frames++ * kFrameSeconds >= Pointer::kDoubleClickSeconds ||
                          glm::distance(*aim.point, Input::PointerPosition()) >= Pointer::kDragThreshold);
     });
     Require(reached, aim.point ? "it keeps moving" : aim.obstacle);

@@ -29,7 +29,7 @@ constexpr int kPinchLingerFrames = 3;
 
 struct InputState {
     std::deque<Posted> posted;
-    Vec2 pointer{-1, -1};
+    Vec2 pointer{-1, -1}, wasPointer{-1, -1};
     bool left = false, right = false, wasLeft = false, canceled = false;
     float wheel = 0, pinchOwed = 0, pinchSpread = 0;
     int pinchFramesLeft = 0;
@@ -108,6 +108,7 @@ void MoveTouches() {
 
 void BeginFrame() {
     state.wasLeft = state.left;
+    state.wasPointer = state.pointer;
     state.pinchOwed += std::exchange(state.wheel, 0);
     state.keys.clear();
     state.keysTaken = 0;
@@ -123,6 +124,7 @@ const OnReset reset{[] { state = {}; }};
 
 std::span<const Touch> Input::Touches() { return state.touches; }
 Vec2 Input::PointerPosition() { return state.pointer; }
+bool Input::HasPointerMoved() { return state.pointer != state.wasPointer; }
 bool Input::IsPointerHeld() { return state.left; }
 bool Input::WasPointerPressed() { return state.left && !state.wasLeft; }
 bool Input::WasPointerCanceled() { return state.canceled; }

@@ -39,6 +39,8 @@ public:
     static std::span<const Touch> Touches();
 
     static Vec2 PointerPosition();
+    /// In this frame.
+    static bool HasPointerMoved();
     /// The left button: held, gone down in this frame, given up in this frame without a click.
     static bool IsPointerHeld();
     static bool WasPointerPressed();

@@ -72,9 +72,6 @@ bool Send(const Handle<Node>& node, void (Handler::*method)(const PointerEvent&)
     return !handlers.empty();
 }
 
-/// What desktops take for one double click.
-constexpr float kDoubleClickSeconds = 0.4f;
-
 class Dispatcher {
 public:
     bool enabled = true;
@@ -139,7 +136,7 @@ private:
         const auto target = Pointer::PressTarget(event_.hit);
         // A mere picture, such as a popup that is still opening, takes no press. The stage behind the widgets does.
         if (!target && event_.hit) return nullptr;
-        const bool isSecond = sinceFirst_ < kDoubleClickSeconds &&
+        const bool isSecond = sinceFirst_ < Pointer::kDoubleClickSeconds &&
                               glm::distance(event_.position, firstPosition_) < Pointer::kDragThreshold;
         isStray = isSecond && (target ? target != firstTarget_ : wasOnWidget_);
         if (isStray) return nullptr;
@@ -176,7 +173,7 @@ private:
     Handle<Node> pressTarget_, dragTarget_, firstTarget_;
     Vec2 firstPosition_{0};
     bool wasOnWidget_ = false;
-    float sinceFirst_ = kDoubleClickSeconds;
+    float sinceFirst_ = Pointer::kDoubleClickSeconds;
     bool pressed_ = false;
 };
 

@@ -68,6 +68,8 @@ protected:
 class Pointer {
 public:
     static constexpr float kDragThreshold = 10;
+    /// What desktops take for one double click.
+    static constexpr float kDoubleClickSeconds = 0.4f;
 
     /// The graphics that take a touch at a screen point, topmost first.
     static std::vector<Handle<Graphic>> RaycastAll(Vec2 screen);

@@ -61,8 +61,7 @@ Routine HomeModelEvent::HomeStartScript() {
 void HomeModelEvent::OnUpdate() {
     // Also while a script runs, or the touch that should bring the interface back would be lost.
     Kp::Touch::Utility::InputKey([this] { timeHide_ = 0; });
-    const Vec2 pointer = engine::Input::PointerPosition();
-    if (pointer != std::exchange(pointer_, pointer)) timeHide_ = 0;
+    if (engine::Input::HasPointerMoved()) timeHide_ = 0;
     if (!loaded_) return;
 
     if (Script()->IsFinish()) {

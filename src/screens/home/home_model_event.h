@@ -45,5 +45,4 @@ private:
     dvn::Arguments scriptOption_;
     bool loaded_ = false;
     float timeLeaveReaction_ = 0, timeHide_ = 0;
-    Vec2 pointer_{0};
 };

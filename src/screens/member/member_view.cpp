@@ -46,7 +46,6 @@ void MemberView::Bind(Fields& f) {
 }
 
 void MemberView::OnStart() {
-    pointer_ = engine::Input::PointerPosition();
     memberViewMenu_->onCostumesMissing = {this, &MemberView::AskForCostumes};
     StartRoutine(GetModelCostumeList(GameData::charaDetailsCharaId));
 }
@@ -65,8 +64,7 @@ Routine MemberView::GetModelCostumeList(int charaId) {
 
 void MemberView::OnUpdate() {
     constexpr float kSecondsToHide = 4;
-    const Vec2 pointer = engine::Input::PointerPosition();
-    const bool hasMoved = pointer != std::exchange(pointer_, pointer);
+    const bool hasMoved = engine::Input::HasPointerMoved();
     hideTime_ = hasMoved || IsCovered() ? 0 : hideTime_ + engine::Time::Delta();
     if (hideTime_ >= kSecondsToHide && !isUIHide_) {
         Hide(true);

@@ -39,6 +39,5 @@ private:
     Handle<Text> cameraModeText_;
     Handle<orsol::controller::MemberViewCameraRotate> cameraRotate_;
     float hideTime_ = 0;
-    Vec2 pointer_ = {};
     bool isUIHide_ = false, hidByItself_ = false, touchBeganHidden_ = false;
 };

@@ -5,7 +5,7 @@
 #include "data/game_data.h"
 #include "screens/member/member_rules.h"
 #include "stage/dvn/dvn.h"
-#include "ui/popups/picture_saving.h"
+#include "ui/popups/picture_picking.h"
 
 using Stares = OrsolResponse::Stares;
 

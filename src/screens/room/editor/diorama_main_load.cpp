@@ -18,7 +18,7 @@
 #include "stage/controller/unique_controller.h"
 #include "stage/dvn/dvn.h"
 #include "ui/popups/confirm_dialog.h"
-#include "ui/popups/picture_saving.h"
+#include "ui/popups/picture_picking.h"
 #include "ui/popups/tutorial_dialog.h"
 
 using namespace orsol::controller;

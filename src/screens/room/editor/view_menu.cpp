@@ -248,8 +248,9 @@ std::vector<Stare> ViewMenuRight::GetSelectableStaresList(MenuType type) const {
 
 bool ViewMenuRight::IsUsable(MenuType type) const {
     const Item target = Main->GetTarget();
-    if (!target || !SegmentOf(type)) return target && target->Member();
-    return target->Model() && FindSegment(*target->Model(), *SegmentOf(type));
+    if (!target) return false;
+    const auto segment = SegmentOf(type);
+    return segment ? target->Model() && FindSegment(*target->Model(), *segment) : bool(target->Member());
 }
 
 void ViewMenuRight::OnClickTab(ViewMenuTabBtn& tab) {
