@@ -70,7 +70,7 @@ TEST_F(Controls, ADoubleClickDoesNotReachWhatTakesTheButtonsPlace) {
     TapAt(kMiddle);
     EXPECT_EQ(spent, 2);
     // Nor what the button itself has come to mean.
-    The<Button>("spend")->onClick.Add({screen, [] { Pointer::DropSecondClick(); }});
+    The<Button>("spend")->doubleClickIsOne = true;
     TapAt(kMiddle);
     TapAt(kMiddle);
     EXPECT_EQ(spent, 3);
@@ -159,15 +159,14 @@ TEST_F(Controls, AnInputFieldEditsCharactersWithinItsLimit) {
 TEST_F(Controls, AMaskedFieldFiltersAndGivesNothingAway) {
     Show(R"(<TextField name="f" masked="true" characters="alphanumeric"/>)");
     const auto field = The<InputField>("f");
-    field->filter = [](char32_t c) { return c == U'0' ? 0 : c; };
     Window::SetClipboard("before");
     Tap("f");
     Input::PostText("a-0あ1\n");
     Input::PostKey(Key::SelectAll);
     Input::PostKey(Key::Copy);
     TapAt({5, 5});
-    EXPECT_EQ(field->GetText(), "a1");
-    EXPECT_EQ(field->textComponent->text, "**");
+    EXPECT_EQ(field->GetText(), "a01");
+    EXPECT_EQ(field->textComponent->text, "***");
     EXPECT_EQ(Window::Clipboard(), "before");
     EXPECT_FALSE(field->IsFocused());
 }

@@ -59,12 +59,15 @@ Color Selectable::ShowState(bool allowed) {
 void Button::Bind(Fields& f) {
     Selectable::Bind(f);
     f("onClick", onClick);
+    f("doubleClickIsOne", doubleClickIsOne);
 }
 
 void Button::SetLabel(std::string label) { GetNode().GetInChildren<Text>(Inactive::Include)->text = std::move(label); }
 
 void Button::OnPointerClick(const PointerEvent&) {
-    if (IsInteractable()) onClick();
+    if (!IsInteractable()) return;
+    if (doubleClickIsOne) Pointer::DropSecondClick();
+    onClick();
 }
 
 void ToggleGroup::Bind(Fields& f) { f("allowSwitchOff", allowSwitchOff); }
@@ -122,7 +125,10 @@ void Toggle::Set(bool on, bool report) {
 }
 
 void Toggle::OnPointerClick(const PointerEvent&) {
-    if (IsInteractable()) SetOn(!isOn_);
+    if (!IsInteractable()) return;
+    // It would undo the first.
+    Pointer::DropSecondClick();
+    SetOn(!isOn_);
 }
 
 void TrackControl::Bind(Fields& f) {

@@ -40,6 +40,8 @@ private:
 class Button : public Selectable {
 public:
     Event<> onClick;
+    /// Drops the second click of a double one, which would undo or repeat the first or go to the next thing.
+    bool doubleClickIsOne = false;
 
     /// Sets the first text on or below its node.
     void SetLabel(std::string label);
@@ -204,15 +206,13 @@ public:
     /// For a number, which is rather replaced than corrected.
     bool clickSelectsAll = false;
     CharacterSet characters = CharacterSet::Any;
-    /// Optional: gives the character to insert in place of the one entered, or 0 to refuse it.
-    std::function<char32_t(char32_t)> filter;
     /// Raised on every change, also from code.
     Event<std::string> onValueChanged;
     /// Raised when it loses the focus, as by Enter in a one-line field.
     Event<std::string> onEndEdit;
 
     const std::string& GetText() const { return text_; }
-    /// The limit and the filters apply as they do to typing.
+    /// The limit and `characters` apply as they do to typing.
     void SetText(std::string_view text);
     /// What is entered next replaces it.
     void SelectAll();

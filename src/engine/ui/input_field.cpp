@@ -73,9 +73,7 @@ std::u32string InputField::Accepted(std::string_view text, int present) const {
         // Japanese input methods give digits and letters in full width.
         if (characters != CharacterSet::Any && c >= U'！' && c <= U'～') c -= U'！' - U'!';
         const bool control = (c < U' ' && !(c == U'\n' && multiLine)) || c == 0x7F;
-        if (control || !IsIn(characters, c)) continue;
-        if (filter) c = filter(c);
-        if (c != 0) accepted += c;
+        if (!control && IsIn(characters, c)) accepted += c;
     }
     return accepted;
 }

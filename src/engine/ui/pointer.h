@@ -76,11 +76,10 @@ public:
     /// The topmost of them, or empty.
     static Handle<Graphic> Raycast(Vec2 screen);
     static bool IsOverUi(Vec2 screen);
-    /// Whether this frame's press is the second click of a double one whose target is gone. It is meant for nothing
-    /// else.
+    /// Whether this frame's press is the second click of a double one, and not meant for what is there now.
     static bool IsStrayPress();
     /// For a widget, or the stage, that would do more at another click, such as closing the next notice too: then the
-    /// second click of a double one is not for it either.
+    /// second click of a double one is not for it either. A `Button` has a field for this.
     static void DropSecondClick();
 
     /// The node, from this one upward, whose `PointerHandler`s would get a press on it; empty when there is none.

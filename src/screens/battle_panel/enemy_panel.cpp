@@ -72,12 +72,7 @@ void EnemyPanel::ShowCharge() {
     maxCharge_->SetActive(filled == pips);
 }
 
-void EnemyPanel::OnTargetChanged() {
-    // The second click of a double one would take the mark off again.
-    engine::Pointer::DropSecondClick();
-    BattleManager::Instance()->OnEnemyTargetChanged(Index());
-}
-
+void EnemyPanel::OnTargetChanged() { BattleManager::Instance()->OnEnemyTargetChanged(Index()); }
 void EnemyPanel::ShowConditionInfoDialog() { BattleManager::Instance()->ShowEnemyConditionInfoDialog(Index()); }
 
 void EnemyContainer::UpdateStatus(int enemyIndex) {

@@ -24,6 +24,8 @@ void CostumeSelection::OnCreate() {
 void CostumeSelection::OnTapCostumeIcon(Chara, Costume costume) {
     PointAt(costume);
     if (!CanSelect(costume)) return;
+    // A double click would take the tick off again.
+    engine::Pointer::DropSecondClick();
     const int unticked =
         selectedCostumes.RemoveIf([&](const Costume& other) { return other->possessionId == costume->possessionId; });
     if (unticked == 0 && selectedCostumes.size() < MaxSelectable()) selectedCostumes.push_back(costume);

@@ -166,7 +166,6 @@ void InfoBanner::Hide() {
 
 void InfoBanner::OnClicked() {
     if (toggle_->IsOn()) AddHiddenInfoBannerData(bannerNames_.at(index_));
-    engine::Pointer::DropSecondClick();
     ++index_;
     UpdateData();
 }

@@ -90,8 +90,6 @@ void MemberView::Hide(bool isUIHide) {
 }
 
 void MemberView::OnClickButtonHide() {
-    // A double click would undo itself.
-    engine::Pointer::DropSecondClick();
     // The touch of this very press has brought the controls back.
     if (touchBeganHidden_ && !isUIHide_) return;
     PlayOk();
@@ -113,8 +111,6 @@ void MemberView::OnClickButtonCameraMode() {
 }
 
 void MemberView::OnClickScreenShot() {
-    // Whoever clicks twice wants one picture.
-    engine::Pointer::DropSecondClick();
     Orsol::UI::TellIfNotSaved(SaveStageScreenshot(), "撮影",
                               "画像を保存できませんでした。\n空き容量と保存先をご確認ください。");
     PlayOk();

@@ -110,11 +110,11 @@ void Communication::Skip() {
     // The fade covers neither the talk windows nor the buttons.
     for (int bank = 0; bank < dvn::TALK_BANK_MAX; ++bank) dvn::Stage().SetVisible(bank, dvn::Type::Message, false);
     for (const auto& panel : hideUis_) panel->Hide();
+    // They can still be pressed while they slide out.
+    uiRoot_->GetOrAdd<CanvasGroup>()->blocksRaycasts = false;
 }
 
 void Communication::OnAutoButton() {
-    // A double click would undo itself.
-    engine::Pointer::DropSecondClick();
     isAuto_ = !isAuto_;
     autoButtonSwap_->SetSwapped(isAuto_);
     dvn::SharedData().Auto = isAuto_;
@@ -123,8 +123,6 @@ void Communication::OnAutoButton() {
 void Communication::OnVisibleButton() {
     // The button can still be pressed while viewer mode slides it out.
     if (dvn::SharedData().Viewer) return;
-    // A double click would undo itself.
-    engine::Pointer::DropSecondClick();
     PlayOk();
     bool& hidden = dvn::SharedData().Block;
     hidden = !hidden;
@@ -138,8 +136,6 @@ void Communication::OnVisibleButton() {
 void Communication::OnViewerButton() {
     // The button can still be pressed while it slides out.
     if (!isViewerOffered_) return;
-    // A double click would undo itself.
-    engine::Pointer::DropSecondClick();
     PlayOk();
     SetViewerMode(!dvn::SharedData().Viewer);
 }

@@ -127,8 +127,6 @@ void HeaderUI::OnUpdate() {
 }
 
 void HeaderUI::OnClickBackButton() {
-    // Where it leads out of a list first, a double click would leave the scene too.
-    engine::Pointer::DropSecondClick();
     if (onClickBackButton) return onClickBackButton();
     if (IsBlock()) return;
     SceneControlHelper::PopScene();

@@ -23,9 +23,7 @@ void NewMemberInformation::Show(int iconId, std::string name, Action closed) {
 }
 
 void NewMemberInformation::Hide() {
-    // The next member is announced on the same panel.
-    engine::Pointer::DropSecondClick();
-    // First, so that the callback may show her.
+    // First, so that the callback may show the next member.
     SetActive(false);
     std::exchange(closed_, nullptr)();
 }

@@ -82,12 +82,6 @@ void TutorialDialog::CreateTutorial(const std::vector<std::string>& helpImageLis
     SetButton();
 }
 
-void TutorialDialog::OnNextAction() {
-    // A double click would pass a page unseen.
-    engine::Pointer::DropSecondClick();
-    page_->MoveToPage(page_->hIndex + 1);
-}
-
 void TutorialDialog::SetButton() {
     const bool onLastPage = page_->hIndex + 1 >= page_->horizontalPages;
     prev_->SetInteractable(page_->hIndex > 0);

@@ -14,7 +14,7 @@ public:
                                                  Action okAction = nullptr);
 
     void OnPrevAction() { page_->MoveToPage(page_->hIndex - 1); }
-    void OnNextAction();
+    void OnNextAction() { page_->MoveToPage(page_->hIndex + 1); }
 
     void Bind(Fields& f) override;
 

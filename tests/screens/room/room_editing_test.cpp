@@ -148,7 +148,7 @@ TEST_F(RoomEditing, RemovingMovesTheSelectionOnButNeverToWhatIsToStay) {
 
     Play("tap TabLoadList\ntap PlacedList/slots1\ntap \"片づける\"");
     EXPECT_EQ(Editor().GetTarget(), Placed(0)) << "neither the locked one nor the background, which is the whole room";
-    Play("tap \"片づける\"\nframes 2\ntap \"片づける\"\nframes 2");
+    Play("tap \"片づける\"\nframes 2\ntry \"片づける\"\nframes 2");
     EXPECT_THAT(PlacedNumbers(), ElementsAre(kSlime, kStudy));
     Play("tap PlacedList/slots0\ntap \"片づける\"\nframes 2");
     EXPECT_EQ(PageOf("PlacedList"), "1 / 0");

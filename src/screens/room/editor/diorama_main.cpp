@@ -122,7 +122,7 @@ int Main::TotalCost() const {
     return total;
 }
 
-void Main::ChangeTarget() { ViewMenuRight->Close(Touch->ActiveController()); }
+void Main::ChangeTarget() { ViewMenuRight->Close(); }
 
 void Main::ClearSelection() {
     Touch->SetActiveController(nullptr);

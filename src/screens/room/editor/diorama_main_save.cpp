@@ -69,8 +69,6 @@ Routine Main::OnClickSave() {
 }
 
 void Main::ScreenShotSave() {
-    // Whoever clicks twice wants one picture.
-    engine::Pointer::DropSecondClick();
     PlayOk();
     Orsol::UI::TellIfNotSaved(LocalSave::SaveToByte(CreateSaveData(true, true)), "保存エラー",
                               "画像を保存できませんでした。");

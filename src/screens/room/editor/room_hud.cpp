@@ -94,8 +94,6 @@ void UiUpdate::OnReturn() {
 }
 
 void UiUpdate::OnHideUI(Handle<ButtonSpriteSwap> swap) {
-    // A double click would undo itself.
-    engine::Pointer::DropSecondClick();
     PlayOk();
     hideView_ = !hideView_;
     swap->SetSwapped(hideView_);

@@ -102,6 +102,7 @@ void ViewItemList::OnTapIcon(int index) {
 
 void ViewLoadingList::Bind(Fields& f) {
     PagedSelectList::Bind(f);
+    f("removeButton", removeButton_);
     f.Handler("OnClickSelect", this, &ViewLoadingList::OnClickSelect);
 }
 
@@ -109,6 +110,7 @@ void ViewLoadingList::SetData(std::vector<Item> items, MenuType) {
     loadDataList_ = std::move(items);
     selected_ = Editor().GetTarget();
     const auto found = std::ranges::find(loadDataList_, selected_);
+    removeButton_->interactable = found != loadDataList_.end();
     if (selected_)
         ShowPageOf(found == loadDataList_.end() ? 0 : static_cast<int>(found - loadDataList_.begin()));
     else
@@ -133,10 +135,7 @@ bool ViewLoadingList::Fill(Node& slot, int index) {
 
 void ViewLoadingList::OnClickSelect() {
     PlayOk();
-    // The next thing is selected at once.
-    engine::Pointer::DropSecondClick();
-    const Item target = Editor().GetTarget();
-    if (std::ranges::count(loadDataList_, target) > 0) Editor().Delete(target->BaseController, true);
+    Editor().Delete(selected_->BaseController, true);
 }
 
 void ViewLoadList::Bind(Fields& f) {
@@ -181,11 +180,7 @@ bool ViewLoadList::Fill(Node& slot, int index) {
     return entry == Tab().selected;
 }
 
-void ViewLoadList::OnClickLoad() {
-    // It would stand inside the first.
-    engine::Pointer::DropSecondClick();
-    Editor().Add(Tab().selected);
-}
+void ViewLoadList::OnClickLoad() { Editor().Add(Tab().selected); }
 
 void CostumeChangeList::Bind(Fields& f) {
     PagedSelectList::Bind(f);

@@ -81,6 +81,7 @@ private:
     std::string ChosenName() const override { return selected_ ? selected_->Stares->name : ""; }
     void OnClickSelect();
 
+    Handle<Button> removeButton_;
     std::vector<Item> loadDataList_;
     Item selected_;
 };

@@ -224,9 +224,10 @@ void ViewMenuLeft::OnLock() {
     Main->SwitchLock();
 }
 
-void ViewMenuRight::Close(const Handle<BaseController>& selection) {
+void ViewMenuRight::Close() {
     CloseList();
-    const auto model = selection.As<BaseCharaController>();
+    const Item target = Main->GetTarget();
+    const auto model = target ? target->Model() : nullptr;
     for (const auto& tab : Tabs()) {
         const auto segment = SegmentOf(tab->type);
         tab->SetOn(

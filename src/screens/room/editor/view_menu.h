@@ -93,7 +93,7 @@ private:
 class ViewMenuRight : public ViewMenu {
 public:
     /// For a new selection: closes the open list and sets the switches from it.
-    void Close(const Handle<BaseController>& selection);
+    void Close();
 
     std::vector<Stare> GetSelectableStaresList(MenuType type) const override;
     bool IsUsable(MenuType type) const override;
