@@ -103,7 +103,7 @@ TEST_F(Gestures, AQuickClickStillSpansTwoFrames) {
 TEST_F(Gestures, TheWheelPinchesAndTheRightButtonDragsTwoFingers) {
     Input::PostPointerMove({500, 0});
     Input::PostWheel(1);
-    EXPECT_EQ(Record(7), "|B300B700|M288M712|S288S712|S288S712|E288E712||");
+    EXPECT_EQ(Record(7), "|B-1500B2500|M-1512M2512|S-1512S2512|S-1512S2512|E-1512E2512||");
 
     Input::PostButton(MouseButton::Right, true);
     Input::PostPointerMove({510, 0});

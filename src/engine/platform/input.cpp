@@ -24,7 +24,8 @@ struct Composing {
 using Posted = std::variant<Vec2, ButtonChange, Cancel, WheelTurn, KeyStroke, Composing>;
 
 /// Half the distance between the two made-up fingers of a drag and of a pinch, and what one notch adds to the latter.
-constexpr float kDragSpread = 40, kPinchSpread = 200, kPinchPerNotch = 12;
+/// They start so far apart that the wheel can be turned back for long before they meet.
+constexpr float kDragSpread = 40, kPinchSpread = 2000, kPinchPerNotch = 12;
 constexpr int kPinchLingerFrames = 3;
 
 struct InputState {
@@ -68,11 +69,13 @@ std::vector<Vec2> Pair(Vec2 centre, float spread) { return {centre - Vec2(spread
 std::vector<Vec2> Fingers() {
     if (state.left || state.right) {
         state.pinchOwed = 0;
-        state.pinchFramesLeft = 0;
+        // A pinch and a drag lift before the other lands, or the way there would be a pinch too.
+        if (std::exchange(state.pinchFramesLeft, 0) > 0) return {};
         return state.left ? std::vector{state.pointer} : Pair(state.pointer, kDragSpread);
     }
     if (state.pinchOwed != 0) {
         if (state.pinchFramesLeft == 0) {
+            if (!state.touches.empty()) return {};
             state.pinchCentre = state.pointer;
             state.pinchSpread = kPinchSpread;
         } else if (!state.touches.empty()) {

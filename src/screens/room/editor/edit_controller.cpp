@@ -70,15 +70,24 @@ void EditController::Set3DTransform(const Touch::Gesture& desc, OPERATION operat
     if (!target) return;
     const Vec3 drag = camera.Right() * desc.MovePoint.x + camera.Up() * desc.MovePoint.y;
     if (IsMove(operation)) {
-        const float moveSpeed = glm::distance(camera.Position(), target->Pos) * 0.01f;
-        CageMove(*target, drag * AxisOf(operation) * engine::Time::Delta() * moveSpeed);
+        const Vec3 axis = AxisOf(operation);
+        // `CageMove` doubles it.
+        CageMove(*target, axis * Follow(desc.MovePoint, target->Pos, axis) / 2.f);
     } else if (IsTurn(operation)) {
-        SetButtonTransform(operation, drag.x);
+        // The near side goes with the pointer, wherever one looks from.
+        SetButtonTransform(operation, -desc.MovePoint.x);
     } else if (operation == OPERATION::SCL_XYZ) {
         const float scale = target->BaseController->Scale() + (drag.y > 0 ? -kScaleStep : kScaleStep);
         // Half a step, for a hundred steps down from 1 do not come to exactly 0.
         if (scale > kScaleStep / 2) SetButtonTransform(operation, scale);
     }
+}
+
+float EditController::Follow(Vec2 drag, Vec3 place, Vec3 axis) const {
+    constexpr float kStep = 0.05f, kLeastPerMetre = 40;
+    const auto seen = [&](Vec3 point) { return Vec2(handleCamera_->WorldToScreenPoint(point)); };
+    const Vec2 perMetre = (seen(place + axis * kStep) - seen(place)) / kStep;
+    return glm::dot(drag, perMetre) / std::max(glm::dot(perMetre, perMetre), kLeastPerMetre * kLeastPerMetre);
 }
 
 void EditController::CageMove(ControllerData& cd, Vec3 move) {

@@ -30,6 +30,9 @@ public:
 
 private:
     void OnLateUpdate() override;
+    /// How far something there has to go along an axis to stay under the pointer. Along an axis that is seen nearly end
+    /// on it falls behind, or it would fly off.
+    float Follow(Vec2 drag, Vec3 place, Vec3 axis) const;
 
     Handle<Main> main_;
     Handle<engine::Camera> handleCamera_;
