@@ -1,7 +1,6 @@
 #include "sandbox/server/battle.h"
 
-#include <ranges>
-
+#include "data/costume_util.h"
 #include "net/network_const.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/map_run.h"
@@ -12,8 +11,6 @@ namespace {
 constexpr int kKeptResults = 20, kDropKinds = 5;
 /// A raid's boss is meant for several parties.
 constexpr int kRaidHpFactor = 3;
-/// Percent of an assist's values that a member gains.
-constexpr int kAssistShare = 10;
 
 // clang-format off
 struct BattleBook {
@@ -132,14 +129,13 @@ List<int> DropCounts(const RefList<RewardRow>& drops) {
 Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group) {
     const auto main = player.Costume(group.front());
     if (!main) return nullptr;
+    RefList<R::UserCostume> costumes;
+    for (const int id : group) costumes.push_back(player.Costume(id));
+    const auto options = CostumeUtil::GetOptions(costumes, main->elementId);
     const auto member = player.Member(main->charaId);
-    main->hp = main->hp * member->hpSynchroRate / Const::BaseCostumeSynchroRate;
-    main->atk = main->atk * member->atkSynchroRate / Const::BaseCostumeSynchroRate;
-    for (const int id : group | std::views::drop(1))
-        if (const auto assist = player.Costume(id)) {
-            main->hp += assist->hp * kAssistShare / 100;
-            main->atk += assist->atk * kAssistShare / 100;
-        }
+    main->hp = CostumeUtil::GetOverallHpN(member->hpSynchroRate, main->hp, options);
+    main->atk = CostumeUtil::GetOverallAtkN(member->atkSynchroRate, main->atk, options);
+    main->spd = CostumeUtil::GetOverallSpdN(main->spd, options);
     return main;
 }
 

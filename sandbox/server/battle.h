@@ -72,7 +72,7 @@ RefList<RewardRow> Drops(const SavedBattle& battle);
 /// The five drop counters: see `DropKind`.
 List<int> DropCounts(const RefList<RewardRow>& drops);
 inline List<int> DropCounts(const SavedBattle& battle) { return DropCounts(Drops(battle)); }
-/// A group's main costume, strengthened by its member and its assists. Absent for an empty group.
+/// A group's main costume, as strong as the team screens show it. Absent for an empty group.
 Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group);
 /// What that rival lends for an element. Absent without a supporter.
 Ref<R::UserCostume> SupporterCostume(std::string_view supporterId, int supporterNo);

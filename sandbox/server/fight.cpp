@@ -24,8 +24,8 @@ struct ConditionRow {
 const DataFile<RefList<MonsterRow>> monsterFile{"monsters"};
 const DataFile<RefList<ConditionRow>> conditions{"conditions"};
 
-void Learn(Fighter& fighter, int skillId) {
-    if (fighter.skills.size() < kMostSkills) fighter.skills.AddNew()->id = skillId;
+void Learn(Fighter& fighter, int skillId, int level = 1) {
+    if (fighter.skills.size() < kMostSkills) *fighter.skills.AddNew() = {.id = skillId, .level = level};
 }
 
 Ref<Fighter> MakeSparringPartner(int place, const EnemyRow& row) {
@@ -151,7 +151,7 @@ Ref<Fighter> MakeMember(int index, const R::UserCostume& costume) {
     member->spd = costume.spd;
     Learn(*member, kNormalAttack);
     for (const auto& skill : costume.skills)
-        if (skill->learningLevel <= costume.limitbreakCount) Learn(*member, skill->id);
+        if (skill->learningLevel <= costume.limitbreakCount) Learn(*member, skill->id, skill->level);
     return member;
 }
 

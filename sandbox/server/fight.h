@@ -33,6 +33,7 @@ struct SkillSlot {
     RECORD_FIELDS(
         (int, id, "id")
         (int, wait, "wait")  // own turns until it is ready
+        (int, level, "level", 1)
     )
 };
 

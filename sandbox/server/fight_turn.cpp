@@ -18,10 +18,16 @@ constexpr int kHitEffect = 100, kHealEffect = 110, kReviveEffect = 111, kBuffEff
 
 /// Percentages.
 constexpr int kMissChance = 4, kGuardChance = 15, kCriticalChance = 10, kEnemySkillChance = 40;
-constexpr int kCriticalRate = 150, kModeRate = 130, kHpPerMode = 25;
+constexpr int kCriticalRate = 150, kModeRate = 130, kHpPerMode = 25, kPowerPerLevel = 5;
 constexpr int kBreakTurns = 2;
 
-const SkillRow& RowOf(const SkillSlot& slot) { return Master::Get().Skill(slot.id); }
+/// With the power that it has at its level.
+SkillRow RowOf(const SkillSlot& slot) {
+    SkillRow skill = Master::Get().Skill(slot.id);
+    skill.power += skill.power * kPowerPerLevel * (slot.level - 1) / 100;
+    return skill;
+}
+
 SkillType TypeOf(const SkillRow& skill) { return static_cast<SkillType>(skill.type); }
 int Percent(int value, int rate) { return static_cast<int>(std::int64_t{value} * rate / 100); }
 
@@ -295,6 +301,10 @@ void Recall(Fighter& escort) {
 }
 
 void Afflict(Fighter& fighter, Affliction affliction) {
+    if (const auto older = Having(fighter, affliction.type)) {
+        affliction.power = std::max(affliction.power, older->power);
+        affliction.turns = std::max(affliction.turns, older->turns);
+    }
     fighter.afflictions.RemoveIf([&](const auto& older) { return older->type == affliction.type; });
     fighter.afflictions.push_back(MakeRef<Affliction>(affliction));
 }

@@ -102,6 +102,8 @@ RefList<R::HomeBanner> BannersFor(const Player& player) {
 
 void GetHome(Call& call) {
     Player& player = call.player;
+    // The game may have stayed open overnight.
+    Attend(player);
     auto& life = player.State<HomeLife>();
     if (life.firstVisit == 0) life.firstVisit = player.now;
 
@@ -123,7 +125,8 @@ void GetHome(Call& call) {
             Rows().eventStories.Where([&](const auto& story) { return !life.begunStories.contains(story->id); });
     }
     // A story is played before anything is told, and home asks again after it.
-    if (home->eventScripts.empty()) player.State<LoginNews>() = {};
+    auto& news = player.State<LoginNews>();
+    if (home->eventScripts.empty()) news = {.bonuses = news.bonuses - news.toldBonuses};
     call.reply.sgData = DescribeSisterAccount(player);
 }
 const Endpoint getHome{"/getHome", GetHome, Endpoint::Needs::Session, Endpoint::Repeats::RunAgain};

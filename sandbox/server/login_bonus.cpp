@@ -41,24 +41,12 @@ void Pay(Player& player, const R::LoginBonusReward& today) {
 
 void GiveBonus(Call& call) {
     Player& player = call.player;
-    if (DeedsToday(player, Deed::LogIn) == 0) CountDeed(player, Deed::LogIn);
-    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>(R::LoginBonus{.get = 1});
-    // Today's is still due once there are some.
-    if (Calendar().rewards.empty()) return;
-
-    auto& attendance = player.State<Attendance>();
-    int& untold = player.State<LoginNews>().bonuses;
-    const bool isFirstToday = std::exchange(attendance.lastDay, player.Day()) != player.Day();
-    if (isFirstToday) {
-        ++attendance.days;
-        ++untold;
-    }
-    bonus->get = untold == 0;
-    for (int day = attendance.days - untold; day < attendance.days; ++day)
-        bonus->loginBonusDataList.push_back(DescribeDay(day));
-    if (!isFirstToday || untold == 0) return;
-    const R::LoginBonusData& today = *bonus->loginBonusDataList.back();
-    Pay(player, *today.rewards[today.count]);
+    Attend(player);
+    auto& news = player.State<LoginNews>();
+    const int untold = news.toldBonuses = Calendar().rewards.empty() ? 0 : news.bonuses;
+    const int days = player.State<Attendance>().days;
+    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>(R::LoginBonus{.get = untold == 0});
+    for (int day = days - untold; day < days; ++day) bonus->loginBonusDataList.push_back(DescribeDay(day));
 }
 const Endpoint loginBonus{"/loginBonus", GiveBonus};
 
@@ -68,4 +56,15 @@ const OnVeteran hasCollectedToday{[](Player& player) {
 }};
 
 }  // namespace
+
+void Attend(Player& player) {
+    if (DeedsToday(player, Deed::LogIn) == 0) CountDeed(player, Deed::LogIn);
+    auto& attendance = player.State<Attendance>();
+    // Today's is still due once there are some.
+    if (Calendar().rewards.empty() || std::exchange(attendance.lastDay, player.Day()) == player.Day()) return;
+    const auto today = DescribeDay(attendance.days++);
+    ++player.State<LoginNews>().bonuses;
+    Pay(player, *today->rewards[today->count]);
+}
+
 }  // namespace sandbox

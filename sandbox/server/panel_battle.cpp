@@ -1,6 +1,7 @@
 #include "sandbox/server/panel_battle.h"
 
 #include "net/network_const.h"
+#include "sandbox/server/deeds.h"
 
 namespace sandbox {
 namespace {
@@ -135,6 +136,8 @@ void Play(Call& call, PanelBattle& battle, const std::function<void(PanelTurn&)>
     if (battle.pending == Result::NextWave) FieldEnemies(battle.fight, PendingEncounter(run)->waves[battle.wave], run);
     if (battle.pending != Result::Win) return;
     battle.outcome = Outcome::Won;
+    CountDeed(call.player, Deed::WinBattle);
+    if (battle.raid) CountDeed(call.player, Deed::WinRaid);
     WinEncounter(run);
 }
 

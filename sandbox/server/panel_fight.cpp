@@ -163,9 +163,10 @@ void FieldEnemies(PanelFight& fight, const RefList<EnemyRow>& wave, const MapRun
     for (const auto& team : run.teams)
         for (const auto& member : team->members)
             if (member) {
+                const auto ungrown = DescribeCostume(member->costume->costumeId);
                 ++count;
-                leastHp = std::min<std::int64_t>(leastHp, member->costume->hp);
-                atk += member->costume->atk;
+                leastHp = std::min<std::int64_t>(leastHp, (ungrown->hp + 2 * member->costume->hp) / 3);
+                atk += (ungrown->atk + 2 * member->costume->atk) / 3;
             }
 
     fight.enemies = kEmptyList;

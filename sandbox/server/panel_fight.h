@@ -51,7 +51,8 @@ using PanelEvents = RefList<R::BattleCommand::Detail>;
 
 /// Brings that team on, with every skill ready.
 void FieldTeam(PanelFight& fight, const MapTeam& team);
-/// The enemies are measured against the run's members, so that any party has a few turns of work with them.
+/// The enemies are measured against the run's members, so that any party has a few turns of work with them. A third of
+/// what their costumes have grown is left out, so that growth pays.
 void FieldEnemies(PanelFight& fight, const RefList<EnemyRow>& wave, const MapRun& run);
 bool AnyStands(const RefList<PanelFighter>& side);
 /// Whether the data files still have all monsters and skills in it.

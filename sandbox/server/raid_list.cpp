@@ -83,8 +83,10 @@ void ListRaids(Call& call) {
         select->hasUnidentified |= IsUnseenRaid(*battle);
         if (belongs(*battle)) select->list.push_back(DescribePlate(call.player, *battle, true));
     }
+    // Only who asks for one by its id learns that it is full.
     for (const auto& battle : OpenRaids(call.player))
-        if (belongs(*battle)) select->list.push_back(DescribePlate(call.player, *battle, false));
+        if (belongs(*battle) && (tab == Search || battle->raid->entrants.size() < RaidState::kCapacity))
+            select->list.push_back(DescribePlate(call.player, *battle, false));
 }
 const Endpoint raidSelect{"/raidSelect", ListRaids};
 

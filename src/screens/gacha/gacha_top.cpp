@@ -4,6 +4,7 @@
 #include "app/local_save_data.h"
 #include "app/now_loading.h"
 #include "app/scene_control_helper.h"
+#include "data/local_date_time.h"
 #include "data/screen_arguments.h"
 #include "net/collection_endpoints.h"
 #include "net/request_chain.h"
@@ -65,6 +66,7 @@ Routine GachaTop::GetGachaTop() {
     const Reply reply = co_await Request(NetworkAPI::GetGachaTop);
     if (!reply) co_return;
     gachaTopInfo_ = reply->lotTop;
+    listedOn_ = LocalDateTime::Now().day;
 
     std::vector<int> groupIds;
     for (const auto& group : gachaTopInfo_->lotGroup) groupIds.push_back(group->id);
@@ -127,6 +129,8 @@ void GachaTop::OpenGacha(int gachaId) {
 }
 
 void GachaTop::SetGachaContents(Group group, int page) {
+    // Midnight has brought back the day's draws.
+    if (listedOn_ != LocalDateTime::Now().day) return UpdateGachaTop(group->lotIds[page]);
     isGachaTop_ = false;
     isDispRandom_ = group->charaIds.empty();
     currentGachaGroupId_ = group->id;

@@ -89,17 +89,19 @@ TEST_F(SortieTest, WithSupportersBarredTheTeamGoesAloneAndIsRemembered) {
               std::tuple(3, 3, 2, "", 1));
 }
 
-TEST_F(SortieTest, TheSupporterOfTheChosenTabFightsInTheFourthPlace) {
+TEST_F(SortieTest, TheTeamFightsAsShownWithTheSupporterOfTheChosenTabInTheFourthPlace) {
     OpenStages(QuestType::Main, 1);
     Play("tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\ntap toggles4\ntap nextButton\ntap \"ツバキ\"");
     QuestArgments::lastDeckId = 3;  // as after a detour through the raid list
+    const std::string atk = TextOf(*Shown<BattleTeamSelectPanel>().front(), "atkText");
     Play("tap \"出撃\"");
     EXPECT_EQ(QuestArgments::lastDeckId, 1);
     EXPECT_EQ(GameData::battle2Argument.SupporterId, "rival-6");
     EXPECT_EQ(GameData::battle2Argument.SupporterNo, 5);
     Play("wait-text Skill0/Selected");
-    driver.EditPlayer([](sandbox::Player& player) {
+    driver.EditPlayer([atk](sandbox::Player& player) {
         const auto battle = sandbox::BattlesOf(player).back();
+        EXPECT_EQ(std::to_string(sandbox::FighterAt(battle->fight, 0)->atk), atk);
         const auto fourth = sandbox::FighterAt(battle->fight, 3);
         EXPECT_EQ(fourth->element, Const::Element::Light);
         EXPECT_EQ(fourth->maxHp, sandbox::SupporterCostume(*battle)->hp);
