@@ -27,9 +27,8 @@ void NowLoading::Guard::Release() {
 }
 
 void NowLoading::Bind(Fields& f) {
-    f("modeRoots", modeRoots_);
+    f("modes", modes_);
     f("blockRaycast", blockRaycast_);
-    f("fullPage", fullPage_);
 }
 
 void NowLoading::Open(Mode mode, bool isManual) {
@@ -47,9 +46,10 @@ void NowLoading::Close() {
 }
 
 void NowLoading::OnLateUpdate() {
-    constexpr float kPageAfter = 0.15f, kPageWhole = 0.35f;
+    constexpr float kSeenAfter = 0.15f, kWholeAfter = 0.35f;
     CheckConnect();
-    fullPage_->alpha = engine::InverseLerp(kPageAfter, kPageWhole, float(engine::Time::UnscaledNow() - shownSince_));
+    const auto waited = float(engine::Time::UnscaledNow() - shownSince_);
+    for (const auto& mode : modes_) mode->alpha = engine::InverseLerp(kSeenAfter, kWholeAfter, waited);
 }
 
 void NowLoading::CheckConnect() {
@@ -60,10 +60,10 @@ void NowLoading::CheckConnect() {
 void NowLoading::Show(std::optional<Mode> mode) {
     if (std::exchange(shown_, mode) != mode) {
         shownSince_ = engine::Time::UnscaledNow();
-        fullPage_->alpha = 0;
+        for (const auto& each : modes_) each->alpha = 0;
     }
     blockRaycast_->SetActive(mode.has_value());
-    for (std::size_t i = 0; i < modeRoots_.size(); ++i) modeRoots_[i]->SetActive(mode == static_cast<Mode>(i));
+    for (std::size_t i = 0; i < modes_.size(); ++i) modes_[i]->SetActive(mode == static_cast<Mode>(i));
 }
 
 void NowLoadingGuage::Bind(Fields& f) { f("loadingGuage", loadingGuage_); }

@@ -10,7 +10,7 @@ class Text;
 }  // namespace engine
 
 /// The overlay that covers the screen and swallows touches during a wait. It also opens by itself, in the light look,
-/// while a request is in flight. The full look fades its page in a moment later, so that short waits do not flash it.
+/// while a request is in flight. Both looks fade in a moment later, so that short waits do not flash them.
 class NowLoading : public SingletonBehaviour<NowLoading> {
 public:
     ENGINE_MEMBER_ENUM(Mode, Light, Full)
@@ -51,9 +51,8 @@ private:
     void CheckConnect();
     void Show(std::optional<Mode> mode);
 
-    std::vector<Handle<Node>> modeRoots_;
+    std::vector<Handle<engine::CanvasGroup>> modes_;
     Handle<Node> blockRaycast_;
-    Handle<engine::CanvasGroup> fullPage_;
     std::optional<Mode> shown_;
     /// In unscaled time.
     double shownSince_ = 0;

@@ -24,7 +24,10 @@ void BgController::LoadStart(Ref<dvn::SubBg::Set> set) {
         if (IsActive) return set->MarkLoaded();
         return waiting_.push_back(set);
     }
+    const auto room = Visible && !Is2D() ? object_ : nullptr;
+    if (room) room->SetParent(GetNode().Parent(), engine::Keep::World);
     Remove();
+    lastRoom_ = room;
     set_ = set;
     waiting_ = {set};
     load_ = engine::RoutineRunner::StartNow(this, Load(set));
@@ -65,7 +68,12 @@ void BgController::SetObjectLayer() {
     object_->SetLayerRecursively(DimensionType::IsPlane(*object_) ? kPlaneBgLayer : GetNode().Layer());
 }
 
+void BgController::DropLastRoom() {
+    if (const auto room = std::exchange(lastRoom_, nullptr)) DestroyContent(*room);
+}
+
 void BgController::EndLoad() {
+    DropLastRoom();
     for (const auto& set : std::exchange(waiting_, {})) set->MarkLoaded();
 }
 
@@ -92,6 +100,7 @@ void BgController::Init() {
 void BgController::Enable(bool enable) {
     Visible = enable;
     if (object_) object_->SetActive(enable);
+    if (!enable) DropLastRoom();
 }
 
 void BgController::SetTransform(Vec3 position, Vec3 euler, Vec3 scale) {
