@@ -27,7 +27,7 @@ void NowLoading::Guard::Release() {
 }
 
 void NowLoading::Bind(Fields& f) {
-    f("modes", modes_);
+    f("modeRoots", modeRoots_);
     f("blockRaycast", blockRaycast_);
 }
 
@@ -49,7 +49,7 @@ void NowLoading::OnLateUpdate() {
     constexpr float kSeenAfter = 0.15f, kWholeAfter = 0.35f;
     CheckConnect();
     const auto waited = float(engine::Time::UnscaledNow() - shownSince_);
-    for (const auto& mode : modes_) mode->alpha = engine::InverseLerp(kSeenAfter, kWholeAfter, waited);
+    for (const auto& root : modeRoots_) root->alpha = engine::InverseLerp(kSeenAfter, kWholeAfter, waited);
 }
 
 void NowLoading::CheckConnect() {
@@ -60,10 +60,10 @@ void NowLoading::CheckConnect() {
 void NowLoading::Show(std::optional<Mode> mode) {
     if (std::exchange(shown_, mode) != mode) {
         shownSince_ = engine::Time::UnscaledNow();
-        for (const auto& each : modes_) each->alpha = 0;
+        for (const auto& root : modeRoots_) root->alpha = 0;
     }
     blockRaycast_->SetActive(mode.has_value());
-    for (std::size_t i = 0; i < modes_.size(); ++i) modes_[i]->SetActive(mode == static_cast<Mode>(i));
+    for (std::size_t i = 0; i < modeRoots_.size(); ++i) modeRoots_[i]->SetActive(mode == static_cast<Mode>(i));
 }
 
 void NowLoadingGuage::Bind(Fields& f) { f("loadingGuage", loadingGuage_); }

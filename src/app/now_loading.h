@@ -51,7 +51,7 @@ private:
     void CheckConnect();
     void Show(std::optional<Mode> mode);
 
-    std::vector<Handle<engine::CanvasGroup>> modes_;
+    std::vector<Handle<engine::CanvasGroup>> modeRoots_;
     Handle<Node> blockRaycast_;
     std::optional<Mode> shown_;
     /// In unscaled time.

@@ -288,12 +288,15 @@ TEST_F(Commands, RoomsLoadOnceAndReplaceEachOther) {
     EXPECT_EQ(Play("bg 0 set 1\nlwait"), 1);
     EXPECT_EQ(Bg().BgObject(), first);
 
-    // The load that is overtaken lets its script go on, and leaves nothing behind.
+    // The load that is overtaken lets its script go on, and leaves nothing behind. Meanwhile the first room stands on.
     const auto overtaken = Start("bg 0 set 2\nlwait");
+    Start("bg 0 set 0");
+    EXPECT_TRUE(first->IsActiveInHierarchy());
     Play("bg 0 set 0\nlwait\n\nbg 0 image Art/one\npos 5,6,0\nlwait\n\nbg 0 image Art/none\nlwait");
     EXPECT_TRUE(overtaken->IsFinish());
     EXPECT_TRUE(script->IsFinish());
     EXPECT_EQ(Bg().GetNode().ChildCount(), 1);
+    EXPECT_FALSE(first);
     EXPECT_FALSE(engine::Scene::Find("two"));
     auto& flat = *Bg().GetTransform("flat");
     EXPECT_TRUE(flat.Get<engine::RawImage>()->texture);

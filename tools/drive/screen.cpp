@@ -39,6 +39,12 @@ bool IsOnScreen(Node& node) {
     return true;
 }
 
+/// A loading tip may hold any word.
+bool IsInOverlay(Node& node) {
+    const auto overlay = NowLoading::Existing();
+    return overlay && node.IsInside(overlay->GetNode());
+}
+
 /// The path's last name is the node's; the others are among its ancestors, in that order.
 bool HasPath(Node& node, std::span<const std::string> names) {
     if (names.empty() || node.Name() != names.back()) return false;
@@ -74,6 +80,7 @@ std::vector<Node*> Matches(const Target& target, const std::vector<Node*>& nodes
 }
 
 Aim AimAtNode(Node& node, const std::vector<Node*>& nodes) {
+    if (IsInOverlay(node)) return {std::nullopt, "it is on the loading overlay"};
     const Vec2 point = VisibleBounds(node).Center();
     const auto hit = Pointer::Raycast(point);
     const auto control = Pointer::PressTarget(node);
@@ -131,10 +138,9 @@ bool IsVeiled() {
 }
 
 std::string VisibleTexts() {
-    const auto overlay = NowLoading::Existing();
     std::string texts;
     for (Node* node : UiNodes())
-        if (!overlay || !node->IsInside(overlay->GetNode())) texts += ShownText(*node);
+        if (!IsInOverlay(*node)) texts += ShownText(*node);
     return texts;
 }
 

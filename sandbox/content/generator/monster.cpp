@@ -244,7 +244,7 @@ void AddStates(Model& model, const Gait& gait, float size) {
     add("ene_wait", 1.6f, true, [&](float t) { return Stance(gait, size, t); });
     add("ene_step", 0.4f, false, hop(1));
     add("ene_backstep", 0.4f, false, hop(-1));
-    add("ene_at", 0.9f, false, [&](float t) {
+    add("ene_at", 0.75f, false, [&](float t) {
         const float lunge = -0.6f * Ramp(0, 0.3f, t) + 1.6f * Ramp(0.32f, 0.46f, t) - Ramp(0.6f, 1, t);
         return Stance(gait, size, t, lunge, 0.08f * Ramp(0.1f, 0.34f, t) * Ramp(0.5f, 0.34f, t));
     });

@@ -24,10 +24,14 @@ void BgController::LoadStart(Ref<dvn::SubBg::Set> set) {
         if (IsActive) return set->MarkLoaded();
         return waiting_.push_back(set);
     }
-    const auto room = Visible && !Is2D() ? object_ : nullptr;
-    if (room) room->SetParent(GetNode().Parent(), engine::Keep::World);
+    // A load that is cut short hands on what it has left standing.
+    auto standing = std::exchange(lastObject_, nullptr);
+    if (object_ && Visible) {
+        standing = object_;
+        standing->SetParent(GetNode().Parent(), engine::Keep::World);
+    }
     Remove();
-    lastRoom_ = room;
+    lastObject_ = standing;
     set_ = set;
     waiting_ = {set};
     load_ = engine::RoutineRunner::StartNow(this, Load(set));
@@ -68,12 +72,12 @@ void BgController::SetObjectLayer() {
     object_->SetLayerRecursively(DimensionType::IsPlane(*object_) ? kPlaneBgLayer : GetNode().Layer());
 }
 
-void BgController::DropLastRoom() {
-    if (const auto room = std::exchange(lastRoom_, nullptr)) DestroyContent(*room);
+void BgController::DropLastObject() {
+    if (const auto object = std::exchange(lastObject_, nullptr)) DestroyContent(*object);
 }
 
 void BgController::EndLoad() {
-    DropLastRoom();
+    DropLastObject();
     for (const auto& set : std::exchange(waiting_, {})) set->MarkLoaded();
 }
 
@@ -100,7 +104,7 @@ void BgController::Init() {
 void BgController::Enable(bool enable) {
     Visible = enable;
     if (object_) object_->SetActive(enable);
-    if (!enable) DropLastRoom();
+    if (!enable) DropLastObject();
 }
 
 void BgController::SetTransform(Vec3 position, Vec3 euler, Vec3 scale) {

@@ -59,15 +59,15 @@ private:
     Routine Load(Ref<dvn::SubBg::Set> set);
     void EndLoad();
     void SetObjectLayer();
-    void DropLastRoom();
+    void DropLastObject();
 
     Ref<dvn::SubBg::Set> set_;
     /// The options that wait for the running load.
     std::vector<Ref<dvn::SubBg::Set>> waiting_;
     engine::RoutineHandle load_;
     Handle<Node> object_;
-    /// It stands on while the next one loads, or the screen would go black in between.
-    Handle<Node> lastRoom_;
+    /// Stands on while the next one loads, or the screen would go black in between.
+    Handle<Node> lastObject_;
     RoomBox box_;
     Handle<engine::RawImage> image_;
     Handle<engine::Canvas> canvas_;
