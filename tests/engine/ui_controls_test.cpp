@@ -76,6 +76,13 @@ TEST_F(Controls, ADoubleClickDoesNotReachWhatTakesTheButtonsPlace) {
     EXPECT_EQ(spent, 3);
 }
 
+TEST_F(Controls, ADoubleClickTicksABoxOnce) {
+    Show(R"(<CheckBox name="tick"/>)");
+    TapAt(kMiddle);
+    TapAt(kMiddle);
+    EXPECT_TRUE(The<Toggle>("tick")->IsOn());
+}
+
 TEST_F(Controls, AButtonOnACameraCanvasLiesWhereItsLayoutSaysAndMayDestroyItself) {
     screen = Build(R"(<Node><Camera name="eye" position="3 4 5" rotation="20 70 0"/>
         <Canvas mode="camera" camera="eye"><PrimaryButton name="b" anchor="bottom-left" pos="100 50"/></Canvas></Node>)");

@@ -87,6 +87,23 @@ TEST_F(Growth, NoSelectionTakesALockedCostumeOrOneInATeam) {
     EXPECT_THAT(Ticked(), UnorderedElementsAreArray(free));
 }
 
+TEST_F(Growth, ADoubleClickTicksACostumeAndLocksItOnlyOnce) {
+    Play("tap AreaCostumePowerup\ntap sellButton\nwait-scene COSTUMESELL\ntap lastButton\nframes 12");
+    const auto clickTwice = [&](Node& node) {
+        const Vec2 point = engine::ScreenBounds(node).Center();
+        driver.Press(point);
+        // The first request has been answered by then.
+        driver.Frames(5);
+        driver.Press(point);
+        driver.Frames(5);
+    };
+    clickTwice(engine::Scene::Find("tIconList")->Child(0));
+    ASSERT_EQ(Ticked().size(), 1u);
+    const auto costume = CostumeUtil::GetUserCostume(Ticked().front());
+    clickTwice(*engine::Scene::Find("lockButton"));
+    EXPECT_EQ(costume->lockFlag, 1);
+}
+
 TEST_F(Growth, TheMaterialsAreOfOneKindAndALockChangeKeepsThePreviewTrue) {
     OpenMaterials(Spare(1033), "アイテム");
     Play("tap recommendButton\ntap \"OK\"\nwait-text \"20/20\"\ntap selectItemButton");

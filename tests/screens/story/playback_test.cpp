@@ -58,6 +58,14 @@ TEST_F(Playback, ADoubleClickOnlyCompletesTheText) {
     Play("frames 9\nexpect-text \"ゆっくりと現れる一行\"");
 }
 
+TEST_F(Playback, TheButtonsOfASkippedStoryTakeNoPressWhileTheySlideOut) {
+    PlayLines("msg\n一行\n");
+    Play("tap \"スキップ\"\ntap \"OK\"");
+    ASSERT_TRUE(driver.WaitUntil([] { return Cover() > 0; }));
+    driver.Press(engine::ScreenBounds(*engine::Scene::Find("skipButton")).Center());
+    Play("expect-no-text \"スキップ確認\"\nwait-scene STORY");
+}
+
 TEST_F(Playback, NoButtonStandsOnTheBlackScreenBeforeTheLoadingPage) {
     PlayStory("Story/Chapter1/scene1");
     driver.Frames(1);
