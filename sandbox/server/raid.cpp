@@ -194,7 +194,7 @@ bool Cheer(SavedBattle& battle, const Player& player) {
     if (battle.raid->cheer < kFullCheer || party.empty()) return false;
     battle.raid->cheer = 0;
     for (const auto& member : party) Afflict(*member, kCheerBoost);
-    Note(*battle.raid, Format("{0}の応援！ 全員の攻撃力アップ", player.name));
+    Note(*battle.raid, Format("{0}の応援！ チームの攻撃力アップ", player.name));
     return true;
 }
 
