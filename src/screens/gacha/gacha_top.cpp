@@ -75,7 +75,7 @@ Routine GachaTop::GetGachaTop() {
 
     FilteringValidGacha(*gachaTopInfo_);
     EndTimeLimitIfDrawn(*gachaTopInfo_);
-    SetGachaType(gachaTopInfo_->firstTab);
+    if (currentGachaType_ == GachaType::Top) SetGachaType(gachaTopInfo_->firstTab);
     SetGachaTop(CheckValidGacha(GachaTopArgments::gachaId) ? GachaTopArgments::gachaId : 0);
 }
 
@@ -96,7 +96,9 @@ void GachaTop::SetGachaType(int tabType) {
 }
 
 void GachaTop::SetGachaTop(int gachaId) {
-    if (gachaId >= 1) return OpenGacha(gachaId);
+    // Midnight has brought back the day's draws.
+    if (listedOn_ != LocalDateTime::Now().day) return UpdateGachaTop(gachaId);
+    if (gachaId >= 1) return SetGachaContents(gachaId);
     SetGachaSelectListContents();
     ShowRecommendation(Recommend(*gachaTopInfo_, int(currentGachaType_)));
 }
@@ -123,14 +125,9 @@ void GachaTop::ShowRecommendation(int gachaId) {
         AssetPackResources::GetBanner(AssetPackResources::BannerType::Gacha, gacha->bannerId, displayGachaBanner_);
 }
 
-void GachaTop::OpenGacha(int gachaId) {
+void GachaTop::SetGachaContents(int gachaId) {
     const Group group = GetGachaGroup(*gachaTopInfo_, gachaId);
-    SetGachaContents(group, static_cast<int>(std::ranges::find(group->lotIds, gachaId) - group->lotIds.begin()));
-}
-
-void GachaTop::SetGachaContents(Group group, int page) {
-    // Midnight has brought back the day's draws.
-    if (listedOn_ != LocalDateTime::Now().day) return UpdateGachaTop(group->lotIds[page]);
+    const int page = static_cast<int>(std::ranges::find(group->lotIds, gachaId) - group->lotIds.begin());
     isGachaTop_ = false;
     isDispRandom_ = group->charaIds.empty();
     currentGachaGroupId_ = group->id;
@@ -141,15 +138,15 @@ void GachaTop::SetGachaContents(Group group, int page) {
     const auto panel = contentsTemplate_->Instantiate(goContentsBase_)->Get<GachaContents>();
     panel->onChangeGacha = {this, &GachaTop::OnChangeGacha};
     panel->onOutOfDate = {this, &GachaTop::UpdateGachaTop};
-    panel->CreateContents(std::move(group), gachaTopInfo_->lotParamDictionary, page);
+    panel->CreateContents(group, gachaTopInfo_->lotParamDictionary, page);
 }
 
 void GachaTop::OnTapSelectListPlate(Group group) {
     PlayOk();
-    if (group->charaIds.empty()) return SetGachaContents(group, 0);
+    if (group->charaIds.empty()) return SetGachaTop(group->lotIds[0]);
     const auto picker = GachaMemberChangeWindow::CreateWindow();
     picker->CreateList(*group, 0, gachaTopInfo_->lotParamDictionary);
-    picker->memberSelectAction = {this, [this, group](int page) { SetGachaContents(group, page); }};
+    picker->memberSelectAction = {this, [this, group](int page) { SetGachaTop(group->lotIds[page]); }};
     picker->Show();
 }
 
@@ -184,7 +181,7 @@ void GachaTop::OnClickTab(int index) {
 
 void GachaTop::OnClickDisplayGachaButton() {
     PlayOk();
-    OpenGacha(displayGachaId_);
+    SetGachaTop(displayGachaId_);
 }
 
 void GachaTop::OnClickChangeDisplayCostume() {

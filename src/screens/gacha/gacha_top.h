@@ -29,8 +29,7 @@ private:
     void SetGachaTop(int gachaId);
     void SetGachaType(int tabType);
     void SetGachaSelectListContents();
-    void SetGachaContents(GachaCatalog::Group group, int page);
-    void OpenGacha(int gachaId);
+    void SetGachaContents(int gachaId);
     void ShowRecommendation(int gachaId);
     void OnTapSelectListPlate(GachaCatalog::Group group);
     void OnChangeGacha(GachaCatalog::Gacha gacha);

@@ -164,6 +164,21 @@ TEST_F(GachaScreens, ARefusalLeadsToWhatIsStillOffered) {
     }
 }
 
+TEST_F(GachaScreens, MidnightBringsTheFreeDrawBackToALotteryThatStaysOpen) {
+    const std::string draw = R"(tap "毎日1回は無料で引けます"
+        tap gachaButtons0
+        wait-text "無料です"
+        tap "OK"
+        wait-scene GACHARESULT
+        tap BackButton
+        wait-text gachaButtons1
+        expect-no-text gachaButtons0)";
+    Open(0);
+    Play(draw);
+    Play("pass-time 86400\ntap BackButton\nwait-text \"1日1回無料\"");
+    Play(draw);
+}
+
 TEST_F(GachaScreens, LeavingAFailedRefreshForTheTitleGoesThere) {
     Open(kGems);
     Play(R"(tap gachaButtons0
