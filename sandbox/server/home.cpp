@@ -125,8 +125,7 @@ void GetHome(Call& call) {
             Rows().eventStories.Where([&](const auto& story) { return !life.begunStories.contains(story->id); });
     }
     // A story is played before anything is told, and home asks again after it.
-    auto& news = player.State<LoginNews>();
-    if (home->eventScripts.empty()) news = {.bonuses = news.bonuses - news.toldBonuses};
+    if (home->eventScripts.empty()) player.State<LoginNews>() = {};
     call.reply.sgData = DescribeSisterAccount(player);
 }
 const Endpoint getHome{"/getHome", GetHome, Endpoint::Needs::Session, Endpoint::Repeats::RunAgain};

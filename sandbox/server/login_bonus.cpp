@@ -13,6 +13,7 @@ struct Attendance {
     RECORD_FIELDS(
         (std::int64_t, lastDay, "last_day")
         (int, days, "days")
+        (int, unpaid, "unpaid")  // how many of the latest the next login pays for
     )
 };
 // clang-format on
@@ -42,11 +43,19 @@ void Pay(Player& player, const R::LoginBonusReward& today) {
 void GiveBonus(Call& call) {
     Player& player = call.player;
     Attend(player);
-    auto& news = player.State<LoginNews>();
-    const int untold = news.toldBonuses = Calendar().rewards.empty() ? 0 : news.bonuses;
-    const int days = player.State<Attendance>().days;
-    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>(R::LoginBonus{.get = untold == 0});
-    for (int day = days - untold; day < days; ++day) bonus->loginBonusDataList.push_back(DescribeDay(day));
+    const auto bonus = call.reply.loginBonus = MakeRef<R::LoginBonus>(R::LoginBonus{.get = 1});
+    if (Calendar().rewards.empty()) return;
+
+    auto& attendance = player.State<Attendance>();
+    int& untold = player.State<LoginNews>().bonuses;
+    untold += attendance.unpaid;
+    bonus->get = untold == 0;
+    for (int day = attendance.days - untold; day < attendance.days; ++day) {
+        const auto shown = DescribeDay(day);
+        bonus->loginBonusDataList.push_back(shown);
+        if (day >= attendance.days - attendance.unpaid) Pay(player, *shown->rewards[shown->count]);
+    }
+    attendance.unpaid = 0;
 }
 const Endpoint loginBonus{"/loginBonus", GiveBonus};
 
@@ -62,9 +71,8 @@ void Attend(Player& player) {
     auto& attendance = player.State<Attendance>();
     // Today's is still due once there are some.
     if (Calendar().rewards.empty() || std::exchange(attendance.lastDay, player.Day()) == player.Day()) return;
-    const auto today = DescribeDay(attendance.days++);
-    ++player.State<LoginNews>().bonuses;
-    Pay(player, *today->rewards[today->count]);
+    ++attendance.days;
+    ++attendance.unpaid;
 }
 
 }  // namespace sandbox

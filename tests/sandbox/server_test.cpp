@@ -18,6 +18,7 @@
 #include "net/network_manager.h"
 #include "net/request_chain.h"
 #include "sandbox/server/battle.h"
+#include "sandbox/server/deeds.h"
 #include "sandbox/server/stages.h"
 #include "tests/support/engine_test.h"
 
@@ -141,6 +142,29 @@ TEST_F(Sandbox, AnAccountLoadsEverythingAndOutlivesTheServer) {
         EXPECT_EQ(again->loginBonus->get, silent);
         EXPECT_EQ(again->userData->freeGem, bonus->userData->freeGem);
         Ask(NetworkAPI::GetHome);
+    }
+}
+
+TEST_F(Sandbox, AGameThatStaysOpenOvernightLosesNoLoginBonus) {
+    Register();
+    const auto logIn = [this] {
+        LogIn();
+        return Ask(NetworkAPI::GetLoginBonus).Data->loginBonus->loginBonusDataList.size();
+    };
+    EXPECT_EQ(logIn(), 1);
+    Ask(NetworkAPI::GetHome);
+    int gold = 0, potions = 0;
+    Edit([&](Player& player) { std::tie(gold, potions) = std::tuple(player.gold, player.ItemCount(710)); });
+    for (int day = 0; day < 2; ++day) {
+        now += sandbox::kDaySeconds;
+        for (int visit = 0; visit < 2; ++visit) Ask(NetworkAPI::GetHome);
+        Edit([](Player& player) { EXPECT_EQ(DeedsToday(player, sandbox::Deed::LogIn), 1); });
+    }
+    for (int login = 0; login < 2; ++login) {
+        EXPECT_EQ(logIn(), 2);
+        Edit([&](Player& player) {
+            EXPECT_EQ(std::pair(player.gold, player.ItemCount(710)), std::pair(gold + 2000, potions + 1));
+        });
     }
 }
 
