@@ -219,10 +219,11 @@ Ref<Update> Describe(const Fight& fight) {
 
 RefList<Update::Condition> DescribeAfflictions(const Fighter& fighter) {
     RefList<Update::Condition> conditions = kEmptyList;
-    for (const auto& affliction : fighter.afflictions)
-        *conditions.AddNew() = {.type = static_cast<SkillEffectType>(affliction->type),
-                                .name = ConditionName(affliction->type),
-                                .turn = affliction->turns};
+    for (const auto& affliction : fighter.afflictions) {
+        const auto type = static_cast<SkillEffectType>(affliction->type);
+        if (conditions.Find([=](const auto& shown) { return shown->type == type; })) continue;
+        *conditions.AddNew() = {.type = type, .name = ConditionName(affliction->type), .turn = affliction->turns};
+    }
     return conditions;
 }
 

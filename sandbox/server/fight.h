@@ -41,7 +41,7 @@ struct SkillSlot {
 struct Affliction {
     RECORD_FIELDS(
         (int, type, "type")
-        (int, power, "power")  // percent
+        (float, power, "power")  // percent
         (int, turns, "turns")
     )
 };
@@ -120,6 +120,7 @@ Steps PlayTurn(Fight& fight, int slot, int target, Dice& dice);
 Steps Wound(Fight& fight, Fighter& enemy, int damage);
 /// Brings a fallen escort back, with half its HP.
 void Recall(Fighter& escort);
+/// The strongest of a type counts, and those that last longer take over after it.
 void Afflict(Fighter& fighter, Affliction affliction);
 /// Brings the whole party back, with full gauges and every skill ready.
 Steps ReviveParty(Fight& fight);

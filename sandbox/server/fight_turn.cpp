@@ -21,27 +21,27 @@ constexpr int kMissChance = 4, kGuardChance = 15, kCriticalChance = 10, kEnemySk
 constexpr int kCriticalRate = 150, kModeRate = 130, kHpPerMode = 25, kPowerPerLevel = 5;
 constexpr int kBreakTurns = 2;
 
-/// With the power that it has at its level.
-SkillRow RowOf(const SkillSlot& slot) {
-    SkillRow skill = Master::Get().Skill(slot.id);
-    skill.power += skill.power * kPowerPerLevel * (slot.level - 1) / 100;
-    return skill;
+const SkillRow& RowOf(const SkillSlot& slot) { return Master::Get().Skill(slot.id); }
+SkillType TypeOf(const SkillRow& skill) { return static_cast<SkillType>(skill.type); }
+int Percent(int value, float rate) { return engine::ToInt(double{rate} * value / 100); }
+
+/// At its level. No whole number, for a level counts in a small power too.
+float PowerOf(const SkillSlot& slot) {
+    return static_cast<float>(RowOf(slot).power * (100 + kPowerPerLevel * (slot.level - 1))) / 100;
 }
 
-SkillType TypeOf(const SkillRow& skill) { return static_cast<SkillType>(skill.type); }
-int Percent(int value, int rate) { return static_cast<int>(std::int64_t{value} * rate / 100); }
-
+/// The one that counts: see `Afflict`.
 Ref<Affliction> Having(const Fighter& fighter, int type) {
     return fighter.afflictions.Find([=](const auto& affliction) { return affliction->type == type; });
 }
 
 /// The strength of a condition, together with that of the passive skills that give it for good.
-int PowerOf(const Fighter& fighter, int type) {
+float PowerOf(const Fighter& fighter, int type) {
     const auto affliction = Having(fighter, type);
-    int power = affliction ? affliction->power : 0;
+    float power = affliction ? affliction->power : 0;
     for (const auto& slot : fighter.skills)
         if (const SkillRow& skill = RowOf(*slot); TypeOf(skill) == SkillType::Passive && skill.effect == type)
-            power += skill.power;
+            power += PowerOf(*slot);
     return power;
 }
 
@@ -208,6 +208,7 @@ private:
 
     void Use(SkillSlot& slot, int wanted) {
         const SkillRow& skill = RowOf(slot);
+        const float power = PowerOf(slot);
         slot.wait = skill.recast;
         const auto element = skill.element != 0 ? static_cast<Const::Element>(skill.element) : actor_->element;
         for (const auto type : {Step::Type::Motion, Step::Type::Effect}) {
@@ -219,24 +220,24 @@ private:
         if (skill.target == "enemies" && effect.skillType == SkillType::Attack) effect.effectId = skill.element;
         for (const auto& target : TargetsOf(skill, wanted)) {
             if (effect.skillType == SkillType::Attack)
-                Strike(effect, skill, *target);
+                Strike(effect, skill, power, *target);
             else if (effect.skillType == SkillType::Heal || effect.skillType == SkillType::Revive)
-                Mend(effect, skill, *target);
+                Mend(effect, power, *target);
             else
-                Enchant(effect, skill, *target);
+                Enchant(effect, skill, power, *target);
         }
     }
 
-    void Strike(Step& effect, const SkillRow& skill, Fighter& target) {
+    void Strike(Step& effect, const SkillRow& skill, float power, Fighter& target) {
         if (skill.recast == 0 && Chance(kMissChance)) return void(Mention(effect, target, 0, FlyTextType::Miss));
         if (Having(target, kDefenceUp) && Chance(kGuardChance))
             return void(Mention(effect, target, 0, FlyTextType::Guard));
 
         const int elementRate = ElementRate(effect.element, target.element);
         const bool critical = Chance(kCriticalChance);
-        int damage = AttackOf(*actor_);
-        for (const int rate : {skill.power, elementRate, 95 + Roll(dice_, 11), critical ? kCriticalRate : 100,
-                               100 - PowerOf(target, kDefenceUp) + PowerOf(target, kDefenceDown),
+        const float exposure = 100 - PowerOf(target, kDefenceUp) + PowerOf(target, kDefenceDown);
+        int damage = Percent(Percent(AttackOf(*actor_), power), exposure);
+        for (const int rate : {elementRate, 95 + Roll(dice_, 11), critical ? kCriticalRate : 100,
                                target.mode == BossMode::Break ? kModeRate : 100})
             damage = std::max(Percent(damage, rate), 1);
         Harm(target, damage);
@@ -249,18 +250,18 @@ private:
         Mention(effect, target, kHitEffect + static_cast<int>(effect.element), text, damage);
     }
 
-    void Mend(Step& effect, const SkillRow& skill, Fighter& target) {
+    void Mend(Step& effect, float power, Fighter& target) {
         const bool revives = target.hp == 0;
-        const int amount = std::max(Percent(revives ? target.maxHp : actor_->atk, skill.power), 1);
+        const int amount = std::max(Percent(revives ? target.maxHp : actor_->atk, power), 1);
         target.hp = std::min(target.hp + amount, target.maxHp);
         if (revives) target.place = Fighter::kFieldPlaces + target.index;
         Mention(effect, target, revives ? kReviveEffect : kHealEffect, FlyTextType::Heal, amount);
     }
 
-    void Enchant(Step& effect, const SkillRow& skill, Fighter& target) {
+    void Enchant(Step& effect, const SkillRow& skill, float power, Fighter& target) {
         if (target.IsLeader() && skill.effect >= kPalsy && skill.effect <= kConfusion)
             return void(Mention(effect, target, 0, FlyTextType::NoEffect));
-        Afflict(target, {skill.effect, skill.power, skill.turns});
+        Afflict(target, {skill.effect, power, skill.turns});
         const bool helps = effect.skillType == SkillType::Buff;
         Mention(effect, target, helps ? kBuffEffect : kDebuffEffect, helps ? FlyTextType::Buff : FlyTextType::Debuff, 0,
                 ConditionName(skill.effect));
@@ -301,12 +302,11 @@ void Recall(Fighter& escort) {
 }
 
 void Afflict(Fighter& fighter, Affliction affliction) {
-    if (const auto older = Having(fighter, affliction.type)) {
-        affliction.power = std::max(affliction.power, older->power);
-        affliction.turns = std::max(affliction.turns, older->turns);
-    }
-    fighter.afflictions.RemoveIf([&](const auto& older) { return older->type == affliction.type; });
+    fighter.afflictions.RemoveIf([&](const auto& older) {
+        return older->type == affliction.type && older->power <= affliction.power && older->turns <= affliction.turns;
+    });
     fighter.afflictions.push_back(MakeRef<Affliction>(affliction));
+    std::ranges::stable_sort(fighter.afflictions, std::greater(), [](const auto& one) { return one->power; });
 }
 
 Steps ReviveParty(Fight& fight) {

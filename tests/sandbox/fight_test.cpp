@@ -97,6 +97,44 @@ TEST(Fight, ASkillRestsForItsRecastAndAConditionForItsTurns) {
     EXPECT_FALSE(CanUse(*member, 2));
 }
 
+TEST(Fight, EachAwakeningAddsATwentiethToAnyPower) {
+    constexpr int kPoisoner = 1043;
+    const auto use = [](int costume, int slot, int awakenings) {
+        Dice dice(1);
+        Fight fight = MakeFight({costume}, {Monster(kGolem)}, dice);
+        fight.fighters[0] = MakeMember(0, *DescribeCostume(costume, 1, 0, awakenings));
+        fight.fighters[0]->atk = 1000;
+        fight.fighters[1]->hp = fight.fighters[1]->maxHp = 100'000;
+        const Steps steps = PlayAs(fight, 0, slot, -1, dice);
+        PlayAs(fight, 10, 0, 0, dice);
+        return std::pair(steps[1]->targets[0]->flyText->value, 100'000 - fight.fighters[1]->hp);
+    };
+    EXPECT_EQ(use(kHealer, 1, 0).first, 2000);
+    EXPECT_EQ(use(kHealer, 1, 4).first, 2400);
+    EXPECT_EQ(use(kPoisoner, 2, 0).second, 5000);
+    EXPECT_EQ(use(kPoisoner, 2, 1).second, 5250);
+}
+
+TEST(Fight, AConditionNeitherWeakensNorProlongsAStrongerOne) {
+    constexpr int kAttackUp = 101;
+    for (const bool strongFirst : {true, false}) {
+        Dice dice(1);
+        Fight fight = MakeFight({kRozaria}, {Monster(kGolem, true)}, dice);
+        std::vector<Affliction> both{{kAttackUp, 60, 1}, {kAttackUp, 25, 3}};
+        if (!strongFirst) std::ranges::reverse(both);
+        for (const auto& one : both) Afflict(*fight.fighters[0], one);
+        std::vector<int> turns;
+        for (int turn = 0; turn < 3; ++turn) {
+            const auto shown = DescribeAfflictions(*fight.fighters[0]);
+            ASSERT_EQ(shown.size(), 1);
+            EXPECT_EQ(fight.fighters[0]->afflictions[0]->power, turn == 0 ? 60 : 25);
+            turns.push_back(shown[0]->turn);
+            PlayAs(fight, 0, 0, -1, dice);
+        }
+        EXPECT_THAT(turns, ElementsAre(1, 2, 1));
+    }
+}
+
 TEST(Fight, TheReserveReplacesTheFallenAndARevivedMemberWaitsForAPlace) {
     Dice dice(1);
     Fight fight = MakeFight({kHealer, kRozaria, kRozaria, kRozaria, kRozaria}, {Monster(kGolem, true)}, dice);
