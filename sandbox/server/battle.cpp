@@ -144,7 +144,7 @@ Ref<R::UserCostume> SupporterCostume(std::string_view supporterId, int supporter
     if (!index) return nullptr;
     const Player rival = Rival(*index);
     const int element = std::clamp(supporterNo, 1, static_cast<int>(Const::Element::MaxCount));
-    return rival.Costume(rival.Deck(0)->deck.at((element - 1) * Player::kGroupSlots));
+    return GroupFighter(rival, DeckUtil::GroupSlots(rival.Deck(0)->deck, element - 1));
 }
 
 float HpLeft(const SavedBattle& battle) {

@@ -23,6 +23,9 @@ struct RaidEntrant {
 
 struct RaidState {
     static constexpr int kCapacity = 8;
+
+    bool IsFull() const { return entrants.size() >= kCapacity; }
+
     RECORD_FIELDS(
         (std::string, passphrase, "passphrase")
         (std::int64_t, endsAt, "ends_at")

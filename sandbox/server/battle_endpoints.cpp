@@ -124,7 +124,7 @@ void JoinRaid(Call& call) {
         call.reply.battle->result = Result::ErrorBattleFinished;
         return;
     }
-    if (battle->raid->entrants.size() >= RaidState::kCapacity) {
+    if (battle->raid->IsFull()) {
         call.reply.battle->result = Result::ErrorOverCapacity;
         return;
     }

@@ -152,7 +152,6 @@ void BeginScenario(Call& call) {
 const Endpoint scenarioBegin{"/scenarioBegin", BeginScenario};
 
 void ListSupporters(Call& call) {
-    constexpr int kGroupSlots = 4;
     const auto list = call.reply.supporterList = MakeRef<R::SupporterList>();
     const std::array elements{&list->element1, &list->element2, &list->element3,
                               &list->element4, &list->element5, &list->element6};
@@ -165,9 +164,9 @@ void ListSupporters(Call& call) {
         const Player rival = Rival(i);
         *list->users.AddNew() = {rival.userId, rival.invitationId,       rival.name,
                                  rival.Rank(), IsFriend(call.player, i), LastPlayOf(i)};
-        for (std::size_t element = 0; element < elements.size(); ++element) {
-            const auto costume = rival.Costume(rival.Deck(0)->deck.at(element * kGroupSlots));
-            *elements[element]->AddNew() = {costume, costume ? rival.Member(costume->charaId) : nullptr};
+        for (int element = 0; const auto& lent : elements) {
+            const auto costume = GroupFighter(rival, DeckUtil::GroupSlots(rival.Deck(0)->deck, element++));
+            *lent->AddNew() = {costume, costume ? rival.Member(costume->charaId) : nullptr};
         }
     }
 }

@@ -42,7 +42,7 @@ List<int> Everybody() {
 void Recruit(RaidState& raid, int count, Dice& dice, const List<int>& from = Everybody()) {
     if (from.empty()) return;
     const int first = Roll(dice, from.size());
-    for (int step = 0; step < from.size() && count > 0 && raid.entrants.size() < RaidState::kCapacity; ++step) {
+    for (int step = 0; step < from.size() && count > 0 && !raid.IsFull(); ++step) {
         const int rival = from[(first + step) % from.size()];
         if (EntrantOf(raid, rival)) continue;
         raid.entrants.AddNew()->rival = rival;

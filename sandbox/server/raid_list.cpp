@@ -85,7 +85,7 @@ void ListRaids(Call& call) {
     }
     // Only who asks for one by its id learns that it is full.
     for (const auto& battle : OpenRaids(call.player))
-        if (belongs(*battle) && (tab == Search || battle->raid->entrants.size() < RaidState::kCapacity))
+        if (belongs(*battle) && (tab == Search || !battle->raid->IsFull()))
             select->list.push_back(DescribePlate(call.player, *battle, false));
 }
 const Endpoint raidSelect{"/raidSelect", ListRaids};

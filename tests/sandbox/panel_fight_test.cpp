@@ -11,8 +11,8 @@ using EventType = R::BattleCommand::Detail::Type;
 /// The mage alone: her skills are a strike, a debuff that the clock ends, and sleep.
 class PanelRules : public testing::Test {
 protected:
-    void Field(const EnemyRow& enemy) {
-        const auto costume = DescribeCostume(1023);
+    void Field(const EnemyRow& enemy, int level = 1) {
+        const auto costume = DescribeCostume(1023, level);
         MapRun run;
         run.teams.AddNew()->members.push_back(MakeRef<MapMember>(MapMember{costume, costume->hp}));
         FieldTeam(fight, *run.teams[0]);
@@ -31,6 +31,14 @@ protected:
     PanelFight fight;
     Dice dice{1};
 };
+
+TEST_F(PanelRules, GrowthPaysThoughTheEnemiesAreMeasuredAgainstTheParty) {
+    const auto blows = [this](int level) {
+        Field({.monster = 4}, level);
+        return static_cast<float>(fight.enemies[0]->maxHp) / static_cast<float>(fight.members[0]->atk);
+    };
+    EXPECT_LT(blows(40), 0.8f * blows(1));
+}
 
 TEST_F(PanelRules, AFullChargePutsAMemberToSleepForATurn) {
     using enum EventType;

@@ -83,8 +83,7 @@ TEST_F(BattleScene, ABattleThatCannotBeginLeadsHome) {
 
     Ref<sandbox::SavedBattle> full;
     driver.EditPlayer([&](auto& player) {
-        full = sandbox::OpenRaids(player).Find(
-            [](const auto& open) { return open->raid->entrants.size() == sandbox::RaidState::kCapacity; });
+        full = sandbox::OpenRaids(player).Find([](const auto& open) { return open->raid->IsFull(); });
     });
     Open({.Type = BattleType::Rescue, .BattleId = full->id, .DeckId = 1});
     Play("wait-text \"満員\"\ntap \"OK\"\nwait-scene HOME");

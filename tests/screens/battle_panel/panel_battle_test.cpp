@@ -5,6 +5,7 @@
 #include "data/api.h"
 #include "data/game_data.h"
 #include "kp/sound_manager.h"
+#include "sandbox/server/deeds.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle_panel/battle_manager.h"
 #include "tests/support/game_test.h"
@@ -46,6 +47,13 @@ protected:
     void AmendNext(API api, std::function<void(R&)> amend) { driver.Server().TheGame().AmendNext(api, amend); }
     void EditBattle(const std::function<void(sandbox::PanelBattle&)>& edit) {
         driver.EditPlayer([&](sandbox::Player& player) { edit(*sandbox::LatestPanelBattle(player)); });
+    }
+    void ExpectWins(int battles, int raids) {
+        using sandbox::Deed;
+        driver.EditPlayer([=](sandbox::Player& player) {
+            EXPECT_EQ(std::pair(DeedsEver(player, Deed::WinBattle), DeedsEver(player, Deed::WinRaid)),
+                      std::pair(battles, raids));
+        });
     }
 
     static BattleManager& Manager() { return *BattleManager::Instance(); }
@@ -312,6 +320,15 @@ TEST_F(PanelBattle, TheOthersCanWinARaidWhileThePartyIsDown) {
     Fall();
     Play("tap \"キャンセル\"\ntap \"バトルへ\"\nwound enemies\ntap multiContinue/Reload\nwait-text \"VICTORY\"");
     Play("expect-no-text multiContinue\nwait-scene MAP\nwait-no-text veil");
+    ExpectWins(1, 1);
+}
+
+TEST_F(PanelBattle, AVictoryCountsForTheChallengesOnce) {
+    Begin();
+    Play("wound enemies\ntap attackButton\ntap TeamA/Choose\ntap \"OK\"\nwait-text \"WAVE 2/2\"\nwait-no-text veil");
+    ExpectWins(0, 0);
+    Play("wound enemies\nfail /battleCommandAttack timeout\ntap attackButton\nuntil-scene MAP try \"リトライ\"");
+    ExpectWins(1, 0);
 }
 
 TEST_F(PanelBattle, ARandomPlayerOnARoughLineMeetsNoDeadEnd) {

@@ -88,9 +88,13 @@ TEST_F(QuestListsTest, MidnightBringsTheTriesBackToAListThatStaysOpen) {
         wait-text "チーム選択")");
 }
 
-TEST_F(QuestListsTest, ARaidIsFoundByItsIdInEitherCase) {
+TEST_F(QuestListsTest, AFullRaidIsFoundOnlyByItsIdInEitherCase) {
     std::string id;
-    driver.EditPlayer([&](sandbox::Player& player) { id = sandbox::OpenRaids(player).back()->raid->passphrase; });
+    driver.EditPlayer([&](sandbox::Player& player) {
+        id = sandbox::OpenRaids(player).Find([](const auto& open) { return open->raid->IsFull(); })->raid->passphrase;
+    });
+    Play("goto RAIDSELECT\nwait-text activeList/bossName");
+    for (const auto& plate : Shown<Orsol::RaidPlate>()) EXPECT_NE(TextOf(*plate, "number"), "8");
     RaidSelectArgments::selectedType = Orsol::RaidSelectType::Search;
     Play(Format("goto RAIDSELECT\ntap inputField\ntype \"{0}\"\ntap SearchButton", engine::ToLower(id)));
     Play("wait-text searchResult/bossName\nexpect-no-text pager\nframes 20\nshot raid_found");

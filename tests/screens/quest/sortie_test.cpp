@@ -93,19 +93,21 @@ TEST_F(SortieTest, TheTeamFightsAsShownWithTheSupporterOfTheChosenTabInTheFourth
     OpenStages(QuestType::Main, 1);
     Play("tap \"草原の入り口\"\ntap \"決定\"\nwait-text \"アオイ\"\ntap toggles4\ntap nextButton\ntap \"ツバキ\"");
     QuestArgments::lastDeckId = 3;  // as after a detour through the raid list
-    const std::string atk = TextOf(*Shown<BattleTeamSelectPanel>().front(), "atkText");
+    std::vector<std::string> shown, fighting;
+    for (const auto& panel : Shown<BattleTeamSelectPanel>())
+        shown.push_back(TextOf(*panel, "hpText") + "/" + TextOf(*panel, "atkText"));
     Play("tap \"出撃\"");
     EXPECT_EQ(QuestArgments::lastDeckId, 1);
     EXPECT_EQ(GameData::battle2Argument.SupporterId, "rival-6");
     EXPECT_EQ(GameData::battle2Argument.SupporterNo, 5);
     Play("wait-text Skill0/Selected");
-    driver.EditPlayer([atk](sandbox::Player& player) {
-        const auto battle = sandbox::BattlesOf(player).back();
-        EXPECT_EQ(std::to_string(sandbox::FighterAt(battle->fight, 0)->atk), atk);
-        const auto fourth = sandbox::FighterAt(battle->fight, 3);
-        EXPECT_EQ(fourth->element, Const::Element::Light);
-        EXPECT_EQ(fourth->maxHp, sandbox::SupporterCostume(*battle)->hp);
+    driver.EditPlayer([&](sandbox::Player& player) {
+        const auto& fighters = sandbox::BattlesOf(player).back()->fight.fighters;
+        EXPECT_EQ(fighters[3]->element, Const::Element::Light);
+        for (std::size_t i = 0; i < shown.size(); ++i)
+            fighting.push_back(Format("{0}/{1}", fighters[i]->maxHp, fighters[i]->atk));
     });
+    EXPECT_EQ(fighting, shown);
 }
 
 TEST_F(SortieTest, AMapOffersEachSupporterAsTheOneWhoWillCome) {
