@@ -11,7 +11,7 @@ expect() {
 }
 
 project="$scratch/a & b (1)"
-mkdir -p "$project"/{assets,cmake}
+mkdir -p "$project"/{assets,cmake,tests/screens}
 cp run CMakePresets.json "$project"
 touch "$project/cmake/packages.txt"
 cat >"$project/CMakeLists.txt" <<'END'
@@ -21,7 +21,13 @@ file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)
 add_custom_target(content ALL COMMAND ${CMAKE_COMMAND} -E echo "built from <${CMAKE_SOURCE_DIR}>" VERBATIM)
 add_custom_target(orsol)
 add_custom_target(orsol-sandbox)
+enable_testing()
+add_test(NAME viewer COMMAND ${CMAKE_COMMAND} -E true)
 END
+echo 'INSTANTIATE_TEST_SUITE_P(, Faults, testing::Bool());' >"$project/tests/screens/viewer_test.cpp"
+
+# A test is found by its name, and not by that of its file.
+expect "100% tests passed" "$project/run" test -R viewer
 
 # A project that was built elsewhere is built from where it is now.
 expect "<$project>" "$project/run" build
