@@ -113,6 +113,20 @@ TEST_F(Gestures, TheWheelPinchesAndTheRightButtonDragsTwoFingers) {
     EXPECT_EQ(Record(2), "C470C550||");
 }
 
+TEST_F(Gestures, DragsAndPinchesLiftBeforeEachOther) {
+    Input::PostPointerMove({500, 0});
+    Input::PostWheel(-100);
+    EXPECT_EQ(Record(3), "|B-1500B2500|M-300M1300|");
+    Input::PostButton(MouseButton::Right, true);
+    Input::PostPointerMove({600, 0});
+    EXPECT_EQ(Record(3), "E-300E1300|B460B540|M560M640|");
+
+    Input::PostWheel(1);
+    Frames();
+    Input::PostButton(MouseButton::Right, false);
+    EXPECT_EQ(Record(2), "E560E640|B-1400B2600|");
+}
+
 using Sounds = EngineTest;
 
 TEST_F(Sounds, EndOnTheGameClockAndOutliveTheirPack) {

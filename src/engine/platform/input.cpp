@@ -41,10 +41,12 @@ struct InputState {
     std::vector<Touch> touches;
 } state;
 
-/// Stops after a button change, so that each is seen for a frame, at the place where it happened.
+/// Stops after a button change, so that each is seen for a frame, at the place where it happened. One that meets a
+/// pinch waits until its fingers have lifted, or their way to the pointer would be a drag too.
 void TakePosted() {
     for (bool buttonChanged = false; !state.posted.empty() && !buttonChanged; state.posted.pop_front()) {
         const Posted& event = state.posted.front();
+        if (std::holds_alternative<ButtonChange>(event) && std::exchange(state.pinchFramesLeft, 0) > 0) return;
         if (const auto* position = std::get_if<Vec2>(&event)) state.pointer = *position;
         if (const auto* turn = std::get_if<WheelTurn>(&event)) state.wheel += turn->notches;
         if (const auto* stroke = std::get_if<KeyStroke>(&event)) {
@@ -69,8 +71,6 @@ std::vector<Vec2> Pair(Vec2 centre, float spread) { return {centre - Vec2(spread
 std::vector<Vec2> Fingers() {
     if (state.left || state.right) {
         state.pinchOwed = 0;
-        // A pinch and a drag lift before the other lands, or the way there would be a pinch too.
-        if (std::exchange(state.pinchFramesLeft, 0) > 0) return {};
         return state.left ? std::vector{state.pointer} : Pair(state.pointer, kDragSpread);
     }
     if (state.pinchOwed != 0) {
