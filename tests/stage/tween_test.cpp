@@ -70,6 +70,14 @@ TEST_F(Orbit, StaysWithinItsLimits) {
     // Past straight down only the yaw is left.
     RotateByLookPos({20, -70, 0}, camera, Vec3(0), 0, 180);
     EXPECT_THAT(camera.EulerAngles(), IsNear(Vec3(30, 20, 0)));
+
+    // It keeps a bearing, and finds one again that was put right above its target.
+    RotateByLookPos({0, -59.9f, 0}, camera, Vec3(0), 0, 180);
+    EXPECT_NEAR(camera.EulerAngles().x, 89, 0.01f);
+    camera.SetPosition({0, 4, 0});
+    camera.LookAt(Vec3(0));
+    RotateByLookPos({0, -5, 0}, camera, Vec3(0), 0, 180);
+    EXPECT_NEAR(camera.EulerAngles().x, 89, 0.01f);
 }
 
 }  // namespace

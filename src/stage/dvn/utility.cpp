@@ -82,9 +82,12 @@ void FadeIn(Action action, float time) { Cover().FadeIn(std::move(action), time)
 void Fade(float alpha) { Cover().SetColor(Cover().GetColor().WithAlpha(alpha)); }
 
 void PitchByLookPos(float deltaY, Node& self, Vec3 target, Vec3 up, float upMin, float upMax) {
-    const Quat trial = engine::AngleAxis(-deltaY, self.Right()) * self.Rotation();
-    if (glm::dot(trial * engine::kUp, up) < 0) return;
-    const float angle = engine::Angle(up, trial * engine::kForward);
+    // Right above its target it has no bearing, and whoever turns it to look there would turn it round.
+    constexpr float kNearestToPole = 1;
+    upMin = std::max(upMin, kNearestToPole);
+    upMax = std::min(upMax, 180 - kNearestToPole);
+    if (glm::dot(engine::AngleAxis(-deltaY, self.Right()) * self.Up(), up) < 0) deltaY = 0;
+    const float angle = engine::Angle(up, engine::AngleAxis(-deltaY, self.Right()) * self.Forward());
     const float excess = angle > upMax ? angle - upMax : angle < upMin ? angle - upMin : 0;
     self.RotateAround(target, self.Right(), -deltaY - excess);
 }

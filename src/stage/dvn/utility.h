@@ -43,7 +43,7 @@ void FadeIn(Action action, float time);
 void Fade(float alpha);
 
 /// Pitches `self` around the target by a drag's `deltaY`, keeping the angle between `up` and its line of sight within
-/// the limits. A step that would turn it upside down is left out.
+/// the limits, and off 0 and 180. A step that would turn it upside down is left out.
 void PitchByLookPos(float deltaY, Node& self, Vec3 target, Vec3 up, float upMin, float upMax);
 /// Orbits `self` around the target by a drag, in degrees.
 void RotateByLookPos(Vec3 delta, Node& self, Vec3 target, float upMin, float upMax);

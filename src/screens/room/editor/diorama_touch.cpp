@@ -17,8 +17,6 @@ namespace {
 
 constexpr float kPickDistance = 100;
 constexpr float kLeastFov = MainData::kLeastFov;
-/// Between straight up and the line of sight. Right above its target the camera has no bearing, and would jump round.
-constexpr float kLeastPitch = 1, kMostPitch = 179;
 
 CameraController& StageCamera() { return *dvn::Stage().MainCamera(); }
 
@@ -105,7 +103,7 @@ void Touch::Glide() {
     const Vec3 step(glide_ * accel_->Now(), 0);
     if (glm::length(step) < dvn::Accel::kRestSpeed) return accel_.reset();
     if (glideOrbits_)
-        dvn::Utility::RotateByLookPos(step, *CameraWorkPos, TouchTarget, kLeastPitch, kMostPitch);
+        dvn::Utility::RotateByLookPos(step, *CameraWorkPos, TouchTarget, 0, 180);
     else
         TouchTarget += dvn::Utility::TranslateLookPos(step, *CameraWorkPos, TouchTarget, radiusRange_, offset_, true);
     accel_->Update(-Time::SmoothDelta());
