@@ -83,6 +83,45 @@ TEST_F(RoomEditing, DragsGoOnFromTheStepsAndNeverScaleToNothing) {
     EXPECT_NEAR(Placed(1)->Save().Scale, 0.01f, 1e-4f);
 }
 
+TEST_F(RoomEditing, AThingGoesWithThePointerFromEverySide) {
+    Open({At(Object, kSofa)});
+    Select(1);
+    const auto lookFrom = [this](Vec3 place) {
+        Editor().Touch->CameraWorkPos->SetPosition(place);
+        Placed(1)->Pos = {0.5f, 0.2f, 0.3f};
+        EditController::CageMove(*Placed(1), Vec3(0));
+        driver.Frames(2);
+    };
+    const auto seen = [](Vec3 place) { return Vec2(engine::Camera::Main()->WorldToScreenPoint(place)); };
+    for (const Vec3& side : {Vec3(4, 3, 5), Vec3(-5, 1, 4), Vec3(-3, 5, -4), Vec3(2, 1.5f, -1.5f)})
+        for (int axis = 0; axis < 3; ++axis) {
+            lookFrom(side);
+            const Vec2 before = seen(Placed(1)->Pos);
+            Vec3 ahead = Placed(1)->Pos;
+            ahead[axis] += 0.1f;
+            const Vec2 pull = engine::Normalize(seen(ahead) - before) * -120.f;
+            Play(Format("drag 3d:Move{0} {1} {2}", "XYZ"[axis], pull.x, pull.y));
+            EXPECT_LT(glm::distance(seen(Placed(1)->Pos), before + pull), 1) << side.x << ", axis " << axis;
+        }
+    lookFrom({0.4f, 6.5f, 0.3f});
+    Play("drag 3d:MoveY 0 300");
+    EXPECT_LT(glm::distance(PlaceOf(1), Vec3(0.5f, 0.2f, 0.3f)), 5) << "the arrow points at the camera";
+
+    Editor().Touch->SetRotationMode();
+    const std::tuple<Vec3, std::string_view, Vec3> turns[]{
+        {{0, 2, 6}, "TurnX 0 40", {-40, 0, 0}},  {{0, 2, -6}, "TurnX 0 40", {40, 0, 0}},
+        {{0, 2, -6}, "TurnY 40 0", {0, -40, 0}}, {{6, 2, 0}, "TurnY 40 0", {0, -40, 0}},
+        {{6, 2, 0}, "TurnZ 0 40", {0, 0, 40}},   {{-6, 2, 0}, "TurnZ 0 40", {0, 0, -40}},
+    };
+    for (const auto& [side, drag, angles] : turns) {
+        lookFrom(side);
+        Placed(1)->BaseController->SetTransform(PlaceOf(1), Vec3(0), Vec3(1));
+        Play(Format("drag 3d:{0}", drag));
+        const Quat turned = Placed(1)->BaseController->GetNode().Rotation();
+        EXPECT_LT(engine::Angle(turned, engine::Euler(angles)), 2) << side.x << ", " << side.z << ": " << drag;
+    }
+}
+
 TEST_F(RoomEditing, LoadsInFlightCountTowardTheCost) {
     Open(std::vector(25, At(Object, kSofa)));
     const Stare chair = Editor().FindStare(Object, kChair);

@@ -58,25 +58,29 @@ void EditController::SetEditMode(Mode mode) {
         roots_[0]->SetLocalPosition({0, target->BaseController->Scale() * target->BaseController->Height + 0.1f, 0});
 }
 
-OPERATION EditController::Get3DUIController(std::span<const engine::RaycastHit> hits) const {
-    for (const auto& hit : hits)
-        if (const auto handle = std::ranges::find(handles_, hit.collider); handle != handles_.end())
-            return static_cast<OPERATION>(handle - handles_.begin() + 1);
+OPERATION EditController::Get3DUIController(std::span<const engine::RaycastHit> hits) {
+    for (const auto& hit : hits) {
+        const auto handle = std::ranges::find(handles_, hit.collider);
+        if (handle == handles_.end()) continue;
+        gripDepth_ = handleCamera_->WorldToScreenPoint(hit.point).z;
+        return static_cast<OPERATION>(handle - handles_.begin() + 1);
+    }
     return OPERATION::NONE;
 }
 
 void EditController::Set3DTransform(const Touch::Gesture& desc, OPERATION operation, const Node& camera) {
     const Item target = main_->GetTarget();
     if (!target) return;
-    const Vec3 drag = camera.Right() * desc.MovePoint.x + camera.Up() * desc.MovePoint.y;
     if (IsMove(operation)) {
         const Vec3 axis = AxisOf(operation);
         // `CageMove` doubles it.
         CageMove(*target, axis * Follow(desc.MovePoint, target->Pos, axis) / 2.f);
     } else if (IsTurn(operation)) {
-        // The near side goes with the pointer, wherever one looks from.
-        SetButtonTransform(operation, -desc.MovePoint.x);
+        const Node& object = target->BaseController->GetNode();
+        const Vec3 axis = object.TransformDirection(AxisOf(operation));
+        SetButtonTransform(operation, AlongRing(desc, object.Position(), axis));
     } else if (operation == OPERATION::SCL_XYZ) {
+        const Vec3 drag = camera.Right() * desc.MovePoint.x + camera.Up() * desc.MovePoint.y;
         const float scale = target->BaseController->Scale() + (drag.y > 0 ? -kScaleStep : kScaleStep);
         // Half a step, for a hundred steps down from 1 do not come to exactly 0.
         if (scale > kScaleStep / 2) SetButtonTransform(operation, scale);
@@ -84,10 +88,23 @@ void EditController::Set3DTransform(const Touch::Gesture& desc, OPERATION operat
 }
 
 float EditController::Follow(Vec2 drag, Vec3 place, Vec3 axis) const {
-    constexpr float kStep = 0.05f, kLeastPerMetre = 40;
-    const auto seen = [&](Vec3 point) { return Vec2(handleCamera_->WorldToScreenPoint(point)); };
-    const Vec2 perMetre = (seen(place + axis * kStep) - seen(place)) / kStep;
-    return glm::dot(drag, perMetre) / std::max(glm::dot(perMetre, perMetre), kLeastPerMetre * kLeastPerMetre);
+    constexpr float kLeastSeen = 0.2f;
+    const Node& eye = handleCamera_->GetNode();
+    const Vec3 from = eye.InverseTransformDirection(place - eye.Position()), way = eye.InverseTransformDirection(axis);
+    const float depth = std::max(from.z, handleCamera_->nearClip), receding = way.z / depth;
+    const Vec2 pull = drag * handleCamera_->ViewHeightAt(depth) / engine::kScreenSize.y;
+    const Vec2 seen = Vec2(way) - Vec2(from) * receding;
+    const float metres = glm::dot(pull, seen) / std::max(glm::dot(seen, seen), kLeastSeen * kLeastSeen);
+    // The farther away, the shorter a metre looks, and none lies beyond the horizon.
+    return metres / std::max(1 - metres * receding, 0.5f);
+}
+
+float EditController::AlongRing(const Touch::Gesture& desc, Vec3 centre, Vec3 axis) const {
+    constexpr float kShort = 0.01f;
+    const Vec3 grip = handleCamera_->ScreenToWorldPoint({desc.TouchPoint, gripDepth_});
+    const Vec3 ahead = grip + glm::cross(axis, grip - centre) * kShort;
+    const Vec2 seen = Vec2(handleCamera_->WorldToScreenPoint(ahead)) - desc.TouchPoint;
+    return glm::dot(desc.MovePoint, engine::Normalize(seen));
 }
 
 void EditController::CageMove(ControllerData& cd, Vec3 move) {

@@ -16,8 +16,8 @@ public:
     /// The ends of the scale slider.
     static constexpr float MIN_SCALE = 0.5f, MAX_SCALE = 2;
 
-    /// That of the first hit that is a handle.
-    OPERATION Get3DUIController(std::span<const engine::RaycastHit> hits) const;
+    /// That of the first hit that is a handle, which is then grabbed there.
+    OPERATION Get3DUIController(std::span<const engine::RaycastHit> hits);
     /// One step of a drag.
     void Set3DTransform(const Touch::Gesture& desc, OPERATION operation, const Node& camera);
     /// The item keeps to a grid, but small moves add up.
@@ -33,6 +33,8 @@ private:
     /// How far something there has to go along an axis to stay under the pointer. Along an axis that is seen nearly end
     /// on it falls behind, or it would fly off.
     float Follow(Vec2 drag, Vec3 place, Vec3 axis) const;
+    /// How far the pointer has gone along a ring about that axis, on the side that was grabbed.
+    float AlongRing(const Touch::Gesture& desc, Vec3 centre, Vec3 axis) const;
 
     Handle<Main> main_;
     Handle<engine::Camera> handleCamera_;
@@ -42,6 +44,8 @@ private:
     std::vector<Handle<Node>> roots_;
     /// A handle of length 1, as a share of the screen's height.
     float screenShare_ = 0.2f;
+    /// How far before the camera the handle was grabbed.
+    float gripDepth_ = 1;
 };
 
 /// Gives its node's mesh renderer or mesh collider a shape turned about the y axis.
