@@ -4,6 +4,7 @@
 
 #include "data/records/friend.h"
 #include "data/records/login.h"
+#include "sandbox/server/battle.h"
 #include "sandbox/server/database.h"
 #include "sandbox/server/deeds.h"
 #include "sandbox/server/endpoint.h"
@@ -57,8 +58,9 @@ int MinutesAway(int rival) { return 3 + rival * 6; }
 Ref<R::Friend> DescribeFriend(Player& player, int index) {
     const Player rival = Rival(index);
     // Rivals build their teams alike, so they take turns with the groups to show different faces.
-    auto costume = rival.Costume(rival.Deck(1)->deck.at(index % 4 * Player::kGroupSlots));
-    if (!costume) costume = rival.Costume(rival.Deck(1)->deck.front());
+    const auto& slots = rival.Deck(1)->deck;
+    auto costume = GroupFighter(rival, {slots.at(index % 4 * Player::kGroupSlots)});
+    if (!costume) costume = GroupFighter(rival, {slots.front()});
     costume->lockFlag = 0;
     return MakeRef<R::Friend>(R::Friend{.userId = rival.userId,
                                         .invitationId = rival.invitationId,
