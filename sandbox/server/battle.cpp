@@ -136,6 +136,8 @@ Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& gr
     main->hp = CostumeUtil::GetOverallHpN(member->hpSynchroRate, main->hp, options);
     main->atk = CostumeUtil::GetOverallAtkN(member->atkSynchroRate, main->atk, options);
     main->spd = CostumeUtil::GetOverallSpdN(main->spd, options);
+    // Others see it too, and a padlock is only for the owner.
+    main->lockFlag = 0;
     return main;
 }
 

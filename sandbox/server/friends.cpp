@@ -61,7 +61,6 @@ Ref<R::Friend> DescribeFriend(Player& player, int index) {
     const auto& slots = rival.Deck(1)->deck;
     auto costume = GroupFighter(rival, {slots.at(index % 4 * Player::kGroupSlots)});
     if (!costume) costume = GroupFighter(rival, {slots.front()});
-    costume->lockFlag = 0;
     return MakeRef<R::Friend>(R::Friend{.userId = rival.userId,
                                         .invitationId = rival.invitationId,
                                         .name = rival.name,
