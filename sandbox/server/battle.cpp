@@ -127,10 +127,10 @@ List<int> DropCounts(const RefList<RewardRow>& drops) {
 }
 
 Ref<R::UserCostume> GroupFighter(const Player& player, const DeckUtil::Slots& group) {
-    const auto main = player.Costume(group.front());
-    if (!main) return nullptr;
     RefList<R::UserCostume> costumes;
     for (const int id : group) costumes.push_back(player.Costume(id));
+    const auto main = costumes.front();
+    if (!main) return nullptr;
     const auto options = CostumeUtil::GetOptions(costumes, main->elementId);
     const auto member = player.Member(main->charaId);
     main->hp = CostumeUtil::GetOverallHpN(member->hpSynchroRate, main->hp, options);
