@@ -1,11 +1,14 @@
 #include <fcntl.h>
+#include <signal.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include "engine/engine.h"
+#include "engine/platform/input.h"
 #include "engine/platform/key_value_store.h"
 #include "engine/platform/window.h"
+#include "engine/ui/pointer.h"
 #include "kp/crypt.h"
 #include "kp/device.h"
 
@@ -71,15 +74,34 @@ std::optional<pid_t> SpawnPicker(int output) {
     return std::nullopt;
 }
 
+/// Closes the picker at a click on the game, which puts it behind, where the game would wait for it for ever; and when
+/// the game is closed.
+Routine CloseOnceLeft(pid_t picker) {
+    constexpr float kOpensWithin = 3;
+    const double due = engine::Time::UnscaledNow() + kOpensWithin;
+    bool isOpen = false;
+    while (!engine::IsQuitRequested() && !(isOpen && engine::Input::WasPointerPressed())) {
+        co_await engine::NextFrame();
+        // As a rule it takes the focus then.
+        isOpen |= engine::Input::WasPointerCanceled() || engine::Time::UnscaledNow() > due;
+    }
+    kill(picker, SIGTERM);
+}
+
 Routine Pick(Callback<std::string> answer, Action onNoPicker) {
     constexpr int kCancelled = 1, kClosed = 252;  // The second is yad's, for Escape and the window's close button.
+    // The second click of a double one could meet it as it opens.
+    co_await engine::RealSeconds(engine::Pointer::kDoubleClickSeconds);
     const Pipe output;
     const auto picker = SpawnPicker(output.ends[1]);
     int code = -1;
-    if (picker)
+    if (picker) {
+        const engine::Scope whileOpen;
+        engine::RoutineRunner::StartNow(whileOpen, CloseOnceLeft(*picker));
         code = co_await Exit(*picker);
-    else
+    } else {
         onNoPicker();
+    }
     answer(code == 0 ? output.FirstLine() : code == kCancelled || code == kClosed ? "cancel" : "error");
 }
 

@@ -1,4 +1,5 @@
 #include "engine/platform/files.h"
+#include "engine/platform/input.h"
 #include "engine/platform/key_value_store.h"
 #include "engine/render/texture.h"
 #include "kp/device.h"
@@ -249,6 +250,17 @@ TEST_F(DesktopTest, APickEndsWithAnErrorWhenThereIsNoPicker) {
     EXPECT_EQ(pick(picker), OK);
     Install("zenity", "exit 1");
     EXPECT_EQ(pick(picker), CANCEL);
+}
+
+TEST_F(DesktopTest, AClickOnTheGameClosesThePickerThatItPutsBehind) {
+    using enum Kp::PluginManager::STATUS;
+    Install("yad", "echo > \"$PATH/open\"; exec /bin/sleep 60");
+    auto outcome = NONE;
+    Kp::PluginManager::Instance().OpenGallery({engine::Owner::Forever(), [&](auto status, auto) { outcome = status; }});
+    Await([this] { return exists(folder / "open"); });
+    engine::Input::PostCancel();
+    engine::Input::PostButton(engine::MouseButton::Left, true);
+    Await([&] { return outcome != NONE; });
 }
 
 TEST_F(UtilityTest, TheStaminaNotificationFollowsItsSwitch) {
