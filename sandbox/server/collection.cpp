@@ -1,4 +1,6 @@
 #include "data/const.h"
+#include "data/user_data_util.h"
+#include "net/network_api.h"
 #include "sandbox/server/affection.h"
 #include "sandbox/server/endpoint.h"
 #include "sandbox/server/view_modes.h"
@@ -83,12 +85,12 @@ void GetMaster(Call& call) {
 const Endpoint getMaster{"/getMaster", GetMaster};
 
 void Recover(Call& call, Player::Pool pool, Const::ItemID item, int pointsPerItem) {
-    constexpr int kByGem = 3, kLeastApPerGem = 100;
     Player& player = call.player;
-    if (call.Int("type") == kByGem) {
+    if (call.Int("type") == NetworkAPI::kRecoveryByGem) {
         if (player.Current(pool) >= player.Max(pool)) throw Refusal(kRefused, "これ以上回復できません。");
         player.PayGems(1);
-        return player.Change(pool, std::max(player.Max(pool), pool == Player::Pool::Ap ? kLeastApPerGem : 0));
+        const int full = player.Max(pool);
+        return player.Change(pool, pool == Player::Pool::Ap ? ShopUtil::ApPerGem(full) : full);
     }
     for (const auto& use : call.params["use_items"].AsArray()) {
         const int count = use["count"].AsInt();

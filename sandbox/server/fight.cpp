@@ -1,5 +1,7 @@
 #include "sandbox/server/fight.h"
 
+#include "data/elements.h"
+
 namespace sandbox {
 namespace {
 
@@ -196,11 +198,8 @@ std::vector<int> TurnOrder(const Fight& fight, int count) {
 }
 
 int ElementRate(Const::Element attack, Const::Element defence) {
-    using enum Const::Element;
-    constexpr std::pair<Const::Element, Const::Element> kBeats[]{{Fire, Wind},  {Wind, Earth},     {Earth, Water},
-                                                                 {Water, Fire}, {Light, Darkness}, {Darkness, Light}};
-    if (std::ranges::count(kBeats, std::pair(attack, defence))) return 150;
-    return std::ranges::count(kBeats, std::pair(defence, attack)) ? 75 : 100;
+    if (Beats(attack, defence)) return 150;
+    return Beats(defence, attack) ? 75 : 100;
 }
 
 int ShownGauge(const Fighter& fighter) { return std::min(fighter.gauge * 100 / Fighter::kFullGauge, 100); }

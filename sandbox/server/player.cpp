@@ -7,8 +7,6 @@
 namespace sandbox {
 namespace {
 
-constexpr int kGroupSlots = 4;
-
 const Rules& TheRules() { return Master::Get().rules; }
 int PeriodOf(Player::Pool pool) { return pool == Player::Pool::Ap ? Const::ApRecoveryTime : Const::BpRecoveryTime; }
 
@@ -56,7 +54,8 @@ void FillSupporterDeck(Player& player) {
     auto& slots = player.Deck(0)->deck;
     std::ranges::fill(slots, 0);
     for (const auto& costume : StrongestFirst(player))
-        if (int& main = slots.at((costume->elementId - 1) * kGroupSlots); main == 0) main = costume->possessionId;
+        if (int& main = slots.at((costume->elementId - 1) * Player::kGroupSlots); main == 0)
+            main = costume->possessionId;
 }
 
 void FillDecks(Player& player) {

@@ -59,8 +59,6 @@ namespace {
 
 using namespace UserDataUtil;
 
-constexpr int kLeastApPerGem = 100;
-
 RecoveryCheck ByItem(bool full) { return full ? RecoveryCheck::AlreadyFull : RecoveryCheck::Possible; }
 
 RecoveryCheck ByGem(bool full) { return !full && GetGemCount() < 1 ? RecoveryCheck::NoGems : ByItem(full); }
@@ -72,6 +70,11 @@ RecoveryCheck CheckApRecoveryByGem() { return ByGem(GetCurrentAp() >= GameData::
 RecoveryCheck CheckBpRecoveryByItem() { return ByItem(GetCurrentBp() >= Const::LimitBp); }
 RecoveryCheck CheckBpRecoveryByGem() { return ByGem(GetCurrentBp() >= GameData::userData->maxBp); }
 
-int GetApPerGem() { return std::max(kLeastApPerGem, GameData::userData->maxAp); }
+int ApPerGem(int maxAp) {
+    constexpr int kLeast = 100;
+    return std::max(kLeast, maxAp);
+}
+
+int GetApPerGem() { return ApPerGem(GameData::userData->maxAp); }
 
 }  // namespace ShopUtil

@@ -41,7 +41,9 @@ RecoveryCheck CheckApRecoveryByItem();
 RecoveryCheck CheckApRecoveryByGem();
 RecoveryCheck CheckBpRecoveryByItem();
 RecoveryCheck CheckBpRecoveryByGem();
-/// The stamina that one gem gives.
+/// The stamina that one gem gives a player with that maximum.
+int ApPerGem(int maxAp);
+/// The same for this player.
 int GetApPerGem();
 
 }  // namespace ShopUtil

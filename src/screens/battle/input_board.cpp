@@ -1,5 +1,6 @@
 #include "screens/battle/input_board.h"
 
+#include "data/elements.h"
 #include "engine/platform/input.h"
 #include "screens/battle/battle_manager.h"
 #include "screens/battle/party_dialogs.h"
@@ -13,13 +14,6 @@ using SkillRecord = Battle::Update::Member::Skill;
 constexpr float kHiddenY = -240, kShownY = 8, kSlideSeconds = 0.2f;
 constexpr float kAutoPause = 1, kDetailRealSeconds = 3;
 constexpr std::array kSlotKeys{engine::Key::Digit1, engine::Key::Digit2, engine::Key::Digit3, engine::Key::Digit4};
-
-bool Beats(Const::Element attack, Const::Element defence) {
-    using enum Const::Element;
-    constexpr std::pair<Const::Element, Const::Element> kPairs[]{{Fire, Wind},  {Wind, Earth},     {Earth, Water},
-                                                                 {Water, Fire}, {Light, Darkness}, {Darkness, Light}};
-    return std::ranges::count(kPairs, std::pair(attack, defence)) > 0;
-}
 
 void ShowPicture(Image& image, Ref<Sprite> sprite) {
     image.color.a = sprite ? 1 : 0;
