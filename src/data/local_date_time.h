@@ -29,6 +29,8 @@ public:
     static engine::DateTime Now();
     static engine::DateTime UtcNow();
     static std::int64_t Unixtime();
+    /// The number of the server's day. With a new one the day's plays, tries and draws come back.
+    static int Today() { return static_cast<int>((Unixtime() + kServerUtcOffset) / 86400); }
     /// Sunday is 0.
     static int Week() { return Now().DayOfWeek(); }
 

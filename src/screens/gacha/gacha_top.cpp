@@ -66,7 +66,7 @@ Routine GachaTop::GetGachaTop() {
     const Reply reply = co_await Request(NetworkAPI::GetGachaTop);
     if (!reply) co_return;
     gachaTopInfo_ = reply->lotTop;
-    listedOn_ = LocalDateTime::Now().day;
+    listedOn_ = LocalDateTime::Today();
 
     std::vector<int> groupIds;
     for (const auto& group : gachaTopInfo_->lotGroup) groupIds.push_back(group->id);
@@ -97,7 +97,7 @@ void GachaTop::SetGachaType(int tabType) {
 
 void GachaTop::SetGachaTop(int gachaId) {
     // Midnight has brought back the day's draws.
-    if (listedOn_ != LocalDateTime::Now().day) return UpdateGachaTop(gachaId);
+    if (listedOn_ != LocalDateTime::Today()) return UpdateGachaTop(gachaId);
     if (gachaId >= 1) return SetGachaContents(gachaId);
     SetGachaSelectListContents();
     ShowRecommendation(Recommend(*gachaTopInfo_, int(currentGachaType_)));

@@ -158,7 +158,7 @@ Task<Reply> MissionSelect::FetchStages() {
 Routine MissionSelect::GetQuestList() {
     const Reply reply = co_await FetchStages();
     if (!reply) co_return;
-    listedOn_ = LocalDateTime::Now().day;
+    listedOn_ = LocalDateTime::Today();
     SetData(reply->extremeTop, reply->questStageList);
 }
 
@@ -186,7 +186,7 @@ void MissionSelect::SetData(Ref<OrsolResponse::ExtremeTop> top, const RefList<Or
 }
 
 Routine MissionSelect::CheckConditions(Ref<OrsolResponse::QuestStage> stage) {
-    if (listedOn_ != LocalDateTime::Now().day) {
+    if (listedOn_ != LocalDateTime::Today()) {
         // Midnight has brought back the day's plays. The panels do not learn of it, so each tap asks again.
         const Reply reply = co_await FetchStages();
         if (!reply) co_return;

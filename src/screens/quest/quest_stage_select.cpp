@@ -60,13 +60,13 @@ Task<Reply> QuestStageSelect::ListStages(int stageId) {
     unfinishedSoloBattle_ = reply->unfinishedBattle;
     unfinishedRaidBattle_ = reply->unfinishedRaidBattle;
     questCp_->Init(questType_);
-    listedOn_ = LocalDateTime::Now().day;
+    listedOn_ = LocalDateTime::Today();
     co_return reply;
 }
 
 Routine QuestStageSelect::OnStageTapped(Stage stage) {
     PlayOk();
-    if (listedOn_ != LocalDateTime::Now().day) {
+    if (listedOn_ != LocalDateTime::Today()) {
         // Midnight has brought back the day's plays and tries.
         const Reply reply = co_await ListStages(stage->stageId);
         if (!reply) co_return;
