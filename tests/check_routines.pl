@@ -1,5 +1,5 @@
 #!/usr/bin/perl
-# Finds three forms of routine that g++ 12 compiles wrongly and without a warning. Usage: check_routines.pl FOLDER...
+# Finds four forms of routine that g++ 12 compiles wrongly and without a warning. Usage: check_routines.pl FOLDER...
 use strict;
 use warnings;
 
@@ -9,8 +9,9 @@ chomp(my @files = <$found>);
 for my $file (@files) {
     open my $source, '<', $file or die "$file: $!";
     my $text = do { local $/; <$source> };
-    # Texts and comments may hold anything. Their lines still count.
-    $text =~ s{(R"(\w*)\(.*?\)\2"|"(?:[^"\\\n]|\\.)*"|'\\?.'|//[^\n]*)}{$1 =~ s/[^\n]//gr}gse;
+    # Texts and comments may hold anything. Their lines still count, and that there is a text.
+    $text =~ s{(R"(\w*)\(.*?\)\2"|"(?:[^"\\\n]|\\.)*"|'\\?.'|//[^\n]*)}
+              {my $it = $1; ($it =~ /^R?"/ ? '""' : '') . $it =~ s/[^\n]//gr}gse;
     my $report = sub {
         my ($offset, $advice) = @_;
         printf "%s:%d: %s\n", $file, 1 + (substr($text, 0, $offset) =~ tr/\n//), $advice;
@@ -39,6 +40,9 @@ for my $file (@files) {
         my ($awaited, $offset) = ($1, $-[0]);
         $awaited =~ s/\[[&=\w, ]*\]\s*(\((?:[^()]++|(?1))*\))?[^(){}]*(\{(?:[^{}]++|(?2))*\})//g;
         $report->($offset, 'a braced temporary inside co_await must be named first') if $awaited =~ /\{/;
+        # And what a condition makes: by a call, or of a text where the other branch has none.
+        $report->($offset, 'what a condition chooses inside co_await must be named first')
+            if $awaited =~ /\?(?!\s*""\s*:\s*(?:""|[^,?]*\?))[^,)]*?(?:""|\w\()/;
     }
 }
 exit($faults > 0);
