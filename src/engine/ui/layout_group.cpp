@@ -103,6 +103,11 @@ void LayOutNow(Node& node) {
             if (Fits(fitter, axis)) Resize(at->GetRect(), axis, PreferredOf(*at, axis));
             if (group) group->Arrange(axis);
         }
+    for (const auto& [at, fitter, group] : controlled) {
+        if (!group || !group->shrinkToFit) continue;
+        const Vec3 scale(group->FittingScale({group->Preferred(0), group->Preferred(1)}));
+        if (scale != at->LocalScale()) at->SetLocalScale(scale);
+    }
 }
 
 void LayoutItem::Bind(Fields& f) {
@@ -119,6 +124,12 @@ void ContentFitter::Bind(Fields& f) {
 void LayoutGroup::Bind(Fields& f) {
     f("padding", padding);
     f("align", align);
+    f("shrinkToFit", shrinkToFit);
+}
+
+float LayoutGroup::FittingScale(Vec2 extent) const {
+    const Vec2 share = GetRect().Size() / extent;
+    return std::min({1.f, share.x, share.y});
 }
 
 void LineLayout::Bind(Fields& f) {
@@ -185,14 +196,24 @@ void GridLayout::Bind(Fields& f) {
 /// Columns and rows. A short first row keeps the columns that a full one would have.
 glm::ivec2 GridLayout::Shape(int count) const {
     if (rows > 0) return {LinesFor(count, rows), rows};
+    if (columns <= 0 && shrinkToFit) {
+        const auto scaleOf = [&](glm::ivec2 shape) { return FittingScale({Extent(shape, 0), Extent(shape, 1)}); };
+        glm::ivec2 best(count, 1);
+        for (int across = count - 1; across > 0 && scaleOf(best) < 1; --across)
+            if (const glm::ivec2 shape(across, LinesFor(count, across)); scaleOf(shape) >= scaleOf(best)) best = shape;
+        return best;
+    }
     const int fitting = ToInt((RoomIn(*this, 0) + spacing.x + 0.001f) / (cellSize.x + spacing.x));
     const int across = columns > 0 ? columns : Clamp(fitting, 1, INT16_MAX);
     return {across, LinesFor(count, across)};
 }
 
+float GridLayout::Extent(glm::ivec2 shape, int axis) const {
+    return RunLength(shape[axis], cellSize[axis], spacing[axis]) + padding.Total()[axis];
+}
+
 float GridLayout::Preferred(int axis) const {
-    const int count = static_cast<int>(PlacedChildren(GetNode()).size());
-    return RunLength(Shape(count)[axis], cellSize[axis], spacing[axis]) + padding.Total()[axis];
+    return Extent(Shape(static_cast<int>(PlacedChildren(GetNode()).size())), axis);
 }
 
 void GridLayout::Arrange(int axis) {

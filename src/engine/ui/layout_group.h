@@ -21,10 +21,14 @@ class LayoutGroup : public Component {
 public:
     Edges padding;
     Alignment align = Alignment::UpperLeft;
+    /// Scales the node down, toward its pivot, until its rectangle holds all children. It never grows beyond scale 1.
+    bool shrinkToFit = false;
 
     /// The extent that holds all children.
     virtual float Preferred(int axis) const = 0;
     virtual void Arrange(int axis) = 0;
+    /// The scale at which the rectangle holds something of that extent.
+    float FittingScale(Vec2 extent) const;
 
     void Bind(Fields& f) override;
 };
@@ -67,7 +71,7 @@ class GridLayout final : public LayoutGroup {
 public:
     Vec2 cellSize{100};
     Vec2 spacing{0};
-    /// With neither, as many columns as fit.
+    /// With neither, as many columns as fit, or those with which `shrinkToFit` shrinks least.
     int columns = 0, rows = 0;
 
     float Preferred(int axis) const override;
@@ -76,6 +80,7 @@ public:
 
 private:
     glm::ivec2 Shape(int count) const;
+    float Extent(glm::ivec2 shape, int axis) const;
 };
 
 /// Gives its node the size that its layout group or graphic prefers.

@@ -10,6 +10,7 @@ void PagedList::Bind(Fields& f) {
     f.Optional("emptyNotice", emptyNotice_);
     f.Optional("pageBar", pageBar_);
     f("hidesIdleBar", hidesIdleBar_);
+    f("showsAll", showsAll_);
 }
 
 void PagedList::OnCreate() {
@@ -58,7 +59,17 @@ void PagedList::OnClickPageButton(int page) {
     fetchPage ? fetchPage(page) : ShowPage(page);
 }
 
+void PagedList::AddPlates(int count) {
+    while (PageSize() < count) {
+        const Node& last = *plates_.back();
+        const auto copy = last.Clone(last.Parent());
+        copy->SetSiblingIndex(last.SiblingIndex() + 1);
+        plates_.push_back(copy);
+    }
+}
+
 void PagedList::Open(int page, int count) {
+    if (showsAll_) AddPlates(count);
     const int size = std::max(PageSize(), 1);
     count_ = std::max(count, 0);
     const int pages = count_ / size + (count_ % size != 0);

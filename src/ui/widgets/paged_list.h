@@ -60,12 +60,15 @@ protected:
 
 private:
     void Open(int page, int count);
+    void AddPlates(int count);
     void FillPlates(int first, int end);
 
     std::vector<Handle<Node>> plates_;
     Handle<Node> plateRoot_, emptyNotice_;
     Handle<PageControl> pageBar_;
     bool hidesIdleBar_ = false;
+    /// Copies plates until each entry has one, in place of paging.
+    bool showsAll_ = false;
 
     Callback<Handle<Node>, int> fill_;
     int count_ = 0, page_ = 0;
