@@ -76,10 +76,13 @@ DEFINE_HAND_OVER(CostumePowerupArgments::useGold);
 DEFINE_RESETTABLE(LoginBonusArgument::loginBonus, MakeRef<OrsolResponse::LoginBonus>());
 
 DEFINE_HAND_OVER(GachaTopArgments::gachaId);
+DEFINE_HAND_OVER(GachaTopArgments::groupId);
+DEFINE_HAND_OVER(GachaTopArgments::tabType);
 DEFINE_HAND_OVER(GachaTopArgments::isShowBoxDetail);
 
-void GachaTopArgments::Init() {
-    gachaId = 0;
+void GachaTopArgments::Init(int gacha) {
+    gachaId = gacha;
+    groupId = tabType = 0;
     isShowBoxDetail = false;
 }
 

@@ -100,9 +100,11 @@ struct LoginBonusArgument {
 struct GachaTopArgments {
     /// 0 opens the group list.
     static int gachaId;
+    /// Where the player chose it, for a gacha can stand in several groups, and a group in several tabs; 0 for anywhere.
+    static int groupId, tabType;
     static bool isShowBoxDetail;
 
-    static void Init();
+    static void Init(int gacha = 0);
 };
 
 struct ExchangeItemArgments {

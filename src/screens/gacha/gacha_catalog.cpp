@@ -47,12 +47,17 @@ Gacha FindGacha(const Gachas& gachas, int gachaId) {
     return found ? *found : nullptr;
 }
 
-Group GetGachaGroup(const R::LotTop& top, int gachaId) {
-    return top.lotGroup.Find([=](const Group& group) { return group->lotIds.contains(gachaId); });
+Group GetGachaGroup(const R::LotTop& top, int gachaId, int preferredId, int tabType) {
+    const RefList<R::LotGroup> groups =
+        GroupsFor(top, tabType).Where([=](const Group& group) { return group->lotIds.contains(gachaId); });
+    const Group preferred = groups.Find([=](const Group& group) { return group->id == preferredId; });
+    return preferred || groups.empty() ? preferred : groups.front();
 }
 
-Ref<R::LotTab> TabOfGroup(const R::LotTop& top, int groupId) {
-    return top.lotTab.Find([=](const auto& tab) { return tab->lotGroupId.contains(groupId); });
+Ref<R::LotTab> TabOfGroup(const R::LotTop& top, int groupId, int preferredType) {
+    const auto holds = [=](const auto& tab) { return tab->lotGroupId.contains(groupId); };
+    const auto preferred = FindTab(top, preferredType);
+    return preferred && holds(preferred) ? preferred : top.lotTab.Find(holds);
 }
 
 RefList<R::LotGroup> GroupsFor(const R::LotTop& top, int tabType) {

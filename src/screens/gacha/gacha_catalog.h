@@ -10,8 +10,10 @@ using Gachas = TextMap<Gacha>;
 using Group = Ref<OrsolResponse::LotGroup>;
 
 Gacha FindGacha(const Gachas& gachas, int gachaId);
-Group GetGachaGroup(const OrsolResponse::LotTop& top, int gachaId);
-Ref<OrsolResponse::LotTab> TabOfGroup(const OrsolResponse::LotTop& top, int groupId);
+/// The group that holds the gacha: the preferred one if it does, else the first, the tab's own before others.
+Group GetGachaGroup(const OrsolResponse::LotTop& top, int gachaId, int preferredId = 0, int tabType = 0);
+/// Likewise.
+Ref<OrsolResponse::LotTab> TabOfGroup(const OrsolResponse::LotTop& top, int groupId, int preferredType);
 /// All groups, the tab's own first.
 RefList<OrsolResponse::LotGroup> GroupsFor(const OrsolResponse::LotTop& top, int tabType);
 /// One of the tab's recommended gachas at random; 0 when it has none.

@@ -75,7 +75,7 @@ Routine GachaTop::GetGachaTop() {
 
     FilteringValidGacha(*gachaTopInfo_);
     EndTimeLimitIfDrawn(*gachaTopInfo_);
-    if (currentGachaType_ == GachaType::Top) SetGachaType(gachaTopInfo_->firstTab);
+    SetGachaType(GachaTopArgments::tabType ? GachaTopArgments::tabType : gachaTopInfo_->firstTab);
     SetGachaTop(CheckValidGacha(GachaTopArgments::gachaId) ? GachaTopArgments::gachaId : 0);
 }
 
@@ -91,7 +91,7 @@ void GachaTop::UpdateGachaBadge(const std::vector<int>& lotGroupId) {
 bool GachaTop::CheckValidGacha(int gachaId) const { return static_cast<bool>(GetGachaGroup(*gachaTopInfo_, gachaId)); }
 
 void GachaTop::SetGachaType(int tabType) {
-    currentGachaType_ = GachaType(tabType);
+    GachaTopArgments::tabType = tabType;
     tabs_->Select(tabType - kFirstTab);
 }
 
@@ -100,20 +100,21 @@ void GachaTop::SetGachaTop(int gachaId) {
     if (listedOn_ != LocalDateTime::Today()) return UpdateGachaTop(gachaId);
     if (gachaId >= 1) return SetGachaContents(gachaId);
     SetGachaSelectListContents();
-    ShowRecommendation(Recommend(*gachaTopInfo_, int(currentGachaType_)));
+    ShowRecommendation(Recommend(*gachaTopInfo_, GachaTopArgments::tabType));
 }
 
 void GachaTop::SetGachaSelectListContents() {
     isGachaTop_ = true;
-    // Also the box that was asked for is gone, and the next panel may be of another kind.
-    GachaTopArgments::Init();
+    GachaTopArgments::gachaId = 0;
+    // The box that was asked for is gone, and the next panel may be of another kind.
+    GachaTopArgments::isShowBoxDetail = false;
     goDisplayModelInfo_->SetActive(false);
     modelEvent_->StartTopScript();
 
     goContentsBase_->DestroyChildren();
     const auto list = selectListTemplate_->Instantiate(goContentsBase_)->Get<GachaSelectListContents>();
     list->onPlateTapped = {this, &GachaTop::OnTapSelectListPlate};
-    list->CreateContents(GroupsFor(*gachaTopInfo_, int(currentGachaType_)), currentGachaGroupId_,
+    list->CreateContents(GroupsFor(*gachaTopInfo_, GachaTopArgments::tabType), GachaTopArgments::groupId,
                          gachaTopInfo_->lotParamDictionary);
 }
 
@@ -126,12 +127,13 @@ void GachaTop::ShowRecommendation(int gachaId) {
 }
 
 void GachaTop::SetGachaContents(int gachaId) {
-    const Group group = GetGachaGroup(*gachaTopInfo_, gachaId);
+    const int tabType = GachaTopArgments::tabType;
+    const Group group = GetGachaGroup(*gachaTopInfo_, gachaId, GachaTopArgments::groupId, tabType);
     const int page = static_cast<int>(std::ranges::find(group->lotIds, gachaId) - group->lotIds.begin());
     isGachaTop_ = false;
     isDispRandom_ = group->charaIds.empty();
-    currentGachaGroupId_ = group->id;
-    if (const auto tab = TabOfGroup(*gachaTopInfo_, group->id)) SetGachaType(tab->tabType);
+    GachaTopArgments::groupId = group->id;
+    if (const auto tab = TabOfGroup(*gachaTopInfo_, group->id, tabType)) SetGachaType(tab->tabType);
     goDisplayGacha_->SetActive(false);
 
     goContentsBase_->DestroyChildren();
@@ -143,6 +145,7 @@ void GachaTop::SetGachaContents(int gachaId) {
 
 void GachaTop::OnTapSelectListPlate(Group group) {
     PlayOk();
+    GachaTopArgments::groupId = group->id;
     if (group->charaIds.empty()) return SetGachaTop(group->lotIds[0]);
     const auto picker = GachaMemberChangeWindow::CreateWindow();
     picker->CreateList(*group, 0, gachaTopInfo_->lotParamDictionary);
@@ -175,12 +178,13 @@ void GachaTop::OnClickTab(int index) {
     // After an error the tabs are the way to ask again.
     if (!gachaTopInfo_) return UpdateGachaTop(0);
     SetGachaType(kFirstTab + index);
-    currentGachaGroupId_ = 0;
+    GachaTopArgments::groupId = 0;
     SetGachaTop(0);
 }
 
 void GachaTop::OnClickDisplayGachaButton() {
     PlayOk();
+    GachaTopArgments::groupId = 0;
     SetGachaTop(displayGachaId_);
 }
 

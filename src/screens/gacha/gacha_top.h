@@ -54,8 +54,6 @@ private:
     /// Absent until it has been fetched.
     Ref<OrsolResponse::LotTop> gachaTopInfo_;
     int listedOn_ = 0;
-    int currentGachaGroupId_ = 0;
-    GachaType currentGachaType_ = GachaType::Top;
     bool isGachaTop_ = true, isDispRandom_ = false;
     /// The tab's recommendation, which a button beside the list opens.
     int displayGachaId_ = 0;

@@ -115,7 +115,7 @@ void HomeBanner::Open(Type type, int id) {
         case Type::New:
         case Type::CameBack:
             PushFromHome(SceneID::GACHATOP);
-            GachaTopArgments::gachaId = id;
+            GachaTopArgments::Init(id);
             return;
         case Type::Main:
             return OpenMissions(QuestType::Main);

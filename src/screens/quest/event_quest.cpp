@@ -136,7 +136,7 @@ void EventQuest::SetDisplayModelInfo(int index) {
 void EventQuest::OnClickGachaBanner() {
     if (!eventInfo_ || !eventInfo_->banner || eventInfo_->banner->lotId <= 0) return;
     SceneControlHelper::PushScene(SceneID::GACHATOP);
-    GachaTopArgments::gachaId = eventInfo_->banner->lotId;
+    GachaTopArgments::Init(eventInfo_->banner->lotId);
 }
 
 void EventQuest::OnClickEventDetailButton() {
@@ -159,7 +159,10 @@ void EventQuest::OnClickSceneTransitionButton() {
     if (!eventInfo_) return;
     const bool isGacha = Is(MainEventType::Gacha);
     PushWithOk(isGacha ? SceneID::GACHATOP : SceneID::EXCHANGEITEM);
-    (isGacha ? GachaTopArgments::gachaId : ExchangeItemArgments::scheduleId) = eventInfo_->mainEventId;
+    if (isGacha)
+        GachaTopArgments::Init(eventInfo_->mainEventId);
+    else
+        ExchangeItemArgments::scheduleId = eventInfo_->mainEventId;
 }
 
 void EventQuest::OnClickSpecificCostumeButton() {

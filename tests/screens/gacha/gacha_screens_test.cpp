@@ -66,6 +66,25 @@ TEST_F(GachaScreens, ALotteryStandsBesideItsOwnCostume) {
     EXPECT_THAT(TextOf("displayMemberName"), testing::StartsWith("シノブ"));
 }
 
+TEST_F(GachaScreens, ALotteryOpensInTheGroupThatWasTappedAndComesBackThere) {
+    constexpr int kTabOfBoxes = 5;
+    const auto share = [](R::LotTop& top) {
+        const auto gems = top.lotGroup.front(), boxes = top.lotGroup.back();
+        boxes->lotIds = {kGems, kTickets};
+        for (const auto& tab : {top.lotTab.front(), top.lotTab.back()}) tab->lotGroupId = {gems->id, boxes->id};
+    };
+    AmendTop(share);
+    Open(0);
+    Play("tap GachaTab4\npass-time 86400");
+    AmendTop(share);
+    Play("tap plates1\nwait-text gachaButtons1");
+    AmendTop(share);
+    Play("tap gachaButtons0\ntap \"OK\"\nwait-text replayButton");
+    AmendTop(share);
+    Play("tap BackButton\nwait-text gachaButtons1\ntap nextButton\nwait-text \"ガチャチケット\"");
+    EXPECT_EQ(GachaTopArgments::tabType, kTabOfBoxes);
+}
+
 TEST_F(GachaScreens, APageWithoutAnEntryLeavesTheButtonsToTheLotteryThatIsShown) {
     AmendTop([](R::LotTop& top) { GachaCatalog::GetGachaGroup(top, kTickets)->lotIds = {kTickets, kUnlisted}; });
     Open(kTickets);
