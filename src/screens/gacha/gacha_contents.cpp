@@ -73,12 +73,9 @@ void GachaContents::Bind(Fields& f) {
     f("pageControl", pageControl_);
     f("goBoxContents", goBoxContents_);
     f("goEventQuestButton", goEventQuestButton_);
-    f("goPlayNormalGachaButtons", goPlayNormalGachaButtons_);
-    f("gachaButtons", gachaButtons_);
-    f("playBonusGachaButton", playBonusGachaButton_);
-    f("playVariableGachaButton", playVariableGachaButton_);
-    f("playMultipleGachaButton", playMultipleGachaButton_);
-    f("playSingleGachaButton", playSingleGachaButton_);
+    f("boxWays", boxWays_);
+    f("paidWays", paidWays_);
+    f("usualWays", usualWays_);
     f.Handler("OnClickMemberChange", this, &GachaContents::OnClickMemberChange);
     f.Handler("OnClickEventQuestButton", this, &GachaContents::OnClickEventQuestButton);
     f.Handler("OnClickDetailButton", this, &GachaContents::OnClickDetailButton);
@@ -88,8 +85,6 @@ void GachaContents::Bind(Fields& f) {
 void GachaContents::CreateContents(GachaCatalog::Group group, GachaCatalog::Gachas gachaParamDict, int page) {
     gachaGroup_ = std::move(group);
     gachas = std::move(gachaParamDict);
-    for (const auto& button : GetNode().GetAllInChildren<PlayGachaButton>(engine::Inactive::Include))
-        button->onClickPlayGacha = {this, &GachaContents::OnClickPlayGachaButton};
     memberChangeButton_->SetActive(!gachaGroup_->charaIds.empty());
     pageControl_->SetActive(gachaGroup_->lotIds.size() > 1);
     pages->onPageShown = {this, &GachaContents::SetListItemData};
@@ -117,27 +112,29 @@ void GachaContents::SetListItemData(int pageIndex) {
 
 void GachaContents::SetPlayButtons(const Gacha& gacha) {
     constexpr int kNoCap = 0, kMultipleCap = 10, kSingleCap = 1;
-    for (const auto& button : GetNode().GetAllInChildren<PlayGachaButton>(engine::Inactive::Include))
-        button->SetActive(false);
-    std::size_t slot = 0;
+    struct Way {
+        GachaOffer offer;
+        Ref<R::LotCondition> option;
+    };
+    std::vector<Way> box, paid, usual;
     for (const auto& [costType, cost] : gacha.lotResourcesDictionary) {
         const int use = engine::ParseInt(costType).value_or(0);
+        auto& ways = IsBox(gacha) ? box : GachaCostType(use) == GachaCostType::PaidGem ? paid : usual;
         for (const auto& [key, option] : cost->lotConditionDictionary) {
-            const auto put = [&](const Handle<PlayGachaButton>& button, int cap) {
-                button->SetData(GachaOffer::Of(use, *cost, key, cap), option);
-            };
-            if (IsBox(gacha)) {
-                put(playVariableGachaButton_, kNoCap);
-                put(playMultipleGachaButton_, kMultipleCap);
-                put(playSingleGachaButton_, kSingleCap);
-            } else if (GachaCostType(use) == GachaCostType::PaidGem) {
-                put(playBonusGachaButton_, kNoCap);
-            } else if (slot < gachaButtons_.size()) {
-                put(gachaButtons_[slot++], kNoCap);
-            }
+            const auto offerOf = [&](int cap) { return GachaOffer::Of(use, *cost, key, cap); };
+            const GachaOffer offer = offerOf(kNoCap);
+            if (IsBox(gacha) && offer.IsVariable())
+                for (const int cap : {kSingleCap, kMultipleCap}) ways.push_back({offerOf(cap), option});
+            ways.push_back({offer, option});
         }
     }
-    goPlayNormalGachaButtons_->SetActive(slot > 0);
+    for (const auto& [buttons, ways] : {std::pair{boxWays_, box}, {paidWays_, paid}, {usualWays_, usual}}) {
+        buttons->FillWith<PlayGachaButton>(this, [this, ways](PlayGachaButton& button, int index) {
+            button.onClickPlayGacha = {this, &GachaContents::OnClickPlayGachaButton};
+            button.SetData(ways[index].offer, ways[index].option);
+        });
+        buttons->Show(static_cast<int>(ways.size()));
+    }
 }
 
 void GachaContents::SetBoxData(const Gacha& gacha) {

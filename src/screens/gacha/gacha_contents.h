@@ -58,10 +58,9 @@ private:
     Handle<GachaPeriod> period_;
     Handle<Text> gachaNameText_, costText_, possessionCostText_, currentBoxText_, remainTreasureText_;
     Handle<Node> detailButton_, boxDetailButton_, memberChangeButton_, pageControl_;
-    Handle<Node> goBoxContents_, goEventQuestButton_, goPlayNormalGachaButtons_;
-    std::vector<Handle<PlayGachaButton>> gachaButtons_;
-    Handle<PlayGachaButton> playBonusGachaButton_;
-    Handle<PlayGachaButton> playVariableGachaButton_, playMultipleGachaButton_, playSingleGachaButton_;
+    Handle<Node> goBoxContents_, goEventQuestButton_;
+    /// The buttons of a box, and of any other lottery: those paid in bought gems, and the rest.
+    Handle<PagedList> boxWays_, paidWays_, usualWays_;
 
     GachaCatalog::Group gachaGroup_;
     /// Of the gacha on show, which stays on a page that the catalogue does not describe.

@@ -85,6 +85,33 @@ TEST_F(GachaScreens, ALotteryOpensInTheGroupThatWasTappedAndComesBackThere) {
     EXPECT_EQ(GachaTopArgments::tabType, kTabOfBoxes);
 }
 
+TEST_F(GachaScreens, EveryWayToDrawHasAButton) {
+    AmendTop([](R::LotTop& top) {
+        auto& costs = top.lotParamDictionary.at("1")->lotResourcesDictionary;
+        for (const char* use : {"3", "4"}) {
+            auto& options = costs.at(use)->lotConditionDictionary;
+            const auto option = options.begin()->second;
+            for (const char* draws : {"2", "3", "4"}) options[draws] = option;
+        }
+    });
+    Open(kGems);
+    Play(R"(tap gachaButtons2 @3
+            wait-text "ジェム"
+            tap "キャンセル"
+            tap playBonusGachaButton @4
+            wait-text "消費有償ジェム")");
+}
+
+TEST_F(GachaScreens, ABoxSellsAFixedNumberOfDrawsOnlyWhole) {
+    AmendTop([](R::LotTop& top) {
+        auto& options = top.lotParamDictionary.at("31")->lotResourcesDictionary.at("6")->lotConditionDictionary;
+        options = {{"10", options.at("0")}};
+    });
+    Open(kBox);
+    EXPECT_EQ(TextOf("playSingleGachaButton/gachaCountText"), "10");
+    Play("expect-no-text playMultipleGachaButton");
+}
+
 TEST_F(GachaScreens, APageWithoutAnEntryLeavesTheButtonsToTheLotteryThatIsShown) {
     AmendTop([](R::LotTop& top) { GachaCatalog::GetGachaGroup(top, kTickets)->lotIds = {kTickets, kUnlisted}; });
     Open(kTickets);
