@@ -60,11 +60,6 @@ void ExchangeItem::OnStart() {
         plate.SetData(eventItemExchangeList_->exchangeItems[index]);
         plate.onClickExchangeButton = {this, &ExchangeItem::OnExchangeItemButtonClicked};
     });
-    stock_->FillWith<ItemIcon>(this, [this](ItemIcon& icon, int index) {
-        const auto& item = *eventItemExchangeList_->eventItems[index];
-        icon.SetData(item.itemId, item.icon, item.count);
-        icon.ShowCountText(true);
-    });
     StartRoutine(Load());
 }
 
@@ -80,7 +75,7 @@ Task<bool> ExchangeItem::GetExchangeItem() {
 }
 
 void ExchangeItem::SetData() {
-    stock_->Refresh(eventItemExchangeList_->eventItems.size());
+    ShowStock(stock_, eventItemExchangeList_->eventItems);
     offers_->Refresh(eventItemExchangeList_->exchangeItems.size());
 }
 

@@ -3,6 +3,7 @@
 #include "app/asset_pack_resources.h"
 
 ENGINE_COMPONENT(GoodsIcon);
+ENGINE_COMPONENT(PriceTag);
 ENGINE_COMPONENT(ExchangeItemPlate);
 
 void GoodsIcon::Bind(Fields& f) {
@@ -20,12 +21,21 @@ void GoodsIcon::Show(const ExchangeRules::Goods& goods) {
     costumeIcon_->SetData(goods.member, goods.costume);
 }
 
+void PriceTag::Bind(Fields& f) {
+    f("itemIcon", itemIcon_);
+    f("itemCount", itemCount_);
+}
+
+void PriceTag::SetData(const OrsolResponse::ResponseItem& price) {
+    AssetPackResources::GetItemIcon(price.icon, itemIcon_);
+    itemCount_->text = Format("×{0}", price.count);
+}
+
 void ExchangeItemPlate::Bind(Fields& f) {
     f("itemName", itemName_);
     f("itemCount", itemCount_);
     f("goodsIcon", goodsIcon_);
-    f("NecessaryItemIcons", necessaryItemIcons_);
-    f("NecessaryItemCounts", necessaryItemCounts_);
+    f("prices", prices_);
     f("endDate", endDate_);
     f("exchangeButton", exchangeButton_);
     f("exchangeableText", exchangeableText_);
@@ -38,19 +48,10 @@ void ExchangeItemPlate::SetData(Ref<ExchangeRules::Offer> offer) {
     itemName_->text = goods.name;
     itemCount_->text = Format("×{0}", goods.amount);
     goodsIcon_->Show(goods);
-    ShowPrice();
+    prices_->FillWith<PriceTag>(this, [offer](PriceTag& tag, int index) { tag.SetData(*offer->requireItems[index]); });
+    prices_->Show(offer->requireItems.size());
     endDate_->SetActive(ExchangeRules::IsDate(offer->endDate));
     endDate_->text = ExchangeRules::PeriodText(offer->endDate);
     exchangeableText_->text = ExchangeRules::RemainingText(*offer);
     exchangeButton_->interactable = offer->isUnlimited || offer->remainCount > 0;
-}
-
-void ExchangeItemPlate::ShowPrice() {
-    const auto& price = plateData_->requireItems;
-    for (int slot = 0; slot < std::ssize(necessaryItemIcons_); ++slot) {
-        necessaryItemIcons_[slot]->GetNode().Parent()->SetActive(slot < price.size());
-        if (slot >= price.size()) continue;
-        AssetPackResources::GetItemIcon(price[slot]->icon, necessaryItemIcons_[slot]);
-        necessaryItemCounts_.at(slot)->text = Format("×{0}", price[slot]->count);
-    }
 }

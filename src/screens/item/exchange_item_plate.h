@@ -3,6 +3,7 @@
 #include "engine/ui/ui.h"
 #include "screens/item/exchange_rules.h"
 #include "ui/costume/costume_icon.h"
+#include "ui/widgets/paged_list.h"
 
 /// The picture of an offer's goods (the widget `GoodsSlot`).
 class GoodsIcon : public Component {
@@ -18,6 +19,18 @@ private:
     Handle<CostumeIconA> costumeIcon_;
 };
 
+/// One kind of item that an offer costs.
+class PriceTag : public Component {
+public:
+    void SetData(const OrsolResponse::ResponseItem& price);
+
+    void Bind(Fields& f) override;
+
+private:
+    Handle<Image> itemIcon_;
+    Handle<Text> itemCount_;
+};
+
 /// One offer: its goods, its price, and how often it can still be had.
 class ExchangeItemPlate : public Component {
 public:
@@ -30,13 +43,11 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void ShowPrice();
     void OnClickExchangeButton() { onClickExchangeButton(plateData_); }
 
     Handle<Text> itemName_, itemCount_, endDate_, exchangeableText_;
     Handle<GoodsIcon> goodsIcon_;
-    std::vector<Handle<Image>> necessaryItemIcons_;
-    std::vector<Handle<Text>> necessaryItemCounts_;
+    Handle<PagedList> prices_;
     Handle<Button> exchangeButton_;
     Ref<ExchangeRules::Offer> plateData_;
 };

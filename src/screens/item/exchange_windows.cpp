@@ -3,6 +3,14 @@
 ENGINE_COMPONENT(MultipleExchangeItemWindow);
 ENGINE_COMPONENT(ExchangeItemResultWindow);
 
+void ShowStock(const Handle<PagedList>& icons, const ExchangeRules::Stock& stock) {
+    icons->FillWith<ItemIcon>(icons, [stock](ItemIcon& icon, int index) {
+        icon.SetData(stock[index]->itemId, stock[index]->icon, stock[index]->count);
+        icon.ShowCountText(true);
+    });
+    icons->Show(stock.size());
+}
+
 Handle<MultipleExchangeItemWindow> MultipleExchangeItemWindow::CreateWindow() {
     return LoadTemplate<MultipleExchangeItemWindow>("Prefabs/MultipleExchangeItemWindow");
 }
@@ -12,7 +20,7 @@ void MultipleExchangeItemWindow::Bind(Fields& f) {
     f("plate", plate_);
     f("countField", countField_);
     f("okButton", okButton_);
-    f("possessionItemIcons", possessionItemIcons_);
+    f("possessionItems", possessionItems_);
     f("usageRestrictionsText", usageRestrictionsText_);
     f("goNoticeText", goNoticeText_);
     f("goShortageText", goShortageText_);
@@ -28,7 +36,7 @@ void MultipleExchangeItemWindow::SetData(Ref<ExchangeRules::Offer> offer, Exchan
         return std::ranges::any_of(offer->requireItems,
                                    [&](const auto& price) { return price->itemId == held->itemId; });
     });
-    ShowStock();
+    ShowStock(possessionItems_, stock_);
     countField_->onChanged = {this, &MultipleExchangeItemWindow::UpdateButtonStat};
     countField_->Reset(offer->isUnlimited ? kMostAtOnce : offer->remainCount);
 
@@ -40,15 +48,6 @@ void MultipleExchangeItemWindow::SetData(Ref<ExchangeRules::Offer> offer, Exchan
     if (!roomItem) return;
     usageRestrictionsText_->text = ExchangeRules::UsageText(roomItem->stareNo);
     countField_->SetValue(1);
-}
-
-void MultipleExchangeItemWindow::ShowStock() {
-    for (int slot = 0; slot < std::min<int>(stock_.size(), std::ssize(possessionItemIcons_)); ++slot) {
-        const auto& icon = possessionItemIcons_[slot];
-        icon->SetActive(true);
-        icon->SetData(stock_[slot]->itemId, stock_[slot]->icon, stock_[slot]->count);
-        icon->ShowCountText(true);
-    }
 }
 
 void MultipleExchangeItemWindow::UpdateButtonStat() {

@@ -5,6 +5,9 @@
 #include "ui/popups/base_dialog.h"
 #include "ui/widgets/count_field.h"
 
+/// Shows the player's means of payment in a list of `ItemIcon`s.
+void ShowStock(const Handle<PagedList>& icons, const ExchangeRules::Stock& stock);
+
 /// Asks how many times to take an offer.
 class MultipleExchangeItemWindow : public Orsol::UI::BaseDialog {
 public:
@@ -17,14 +20,13 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void ShowStock();
     void UpdateButtonStat();
     void OnOkButtonClicked();
 
     Handle<ExchangeItemPlate> plate_;
     Handle<CountField> countField_;
     Handle<Button> okButton_;
-    std::vector<Handle<ItemIcon>> possessionItemIcons_;
+    Handle<PagedList> possessionItems_;
     Handle<Text> usageRestrictionsText_;
     Handle<Node> goNoticeText_, goShortageText_;
     ExchangeRules::Stock stock_;

@@ -165,6 +165,15 @@ TEST_F(ItemsTest, ARoomItemCanBeConfirmedOnlyWithItsPrice) {
     }
 }
 
+TEST_F(ItemsTest, NoKindOfItemIsTakenUnseen) {
+    const auto offer = MakeRef<R::ExchangeItemData>(R::ExchangeItemData{.gold = 1, .isUnlimited = 1});
+    for (const int item : {101, 102, 103, 104, 105}) *offer->requireItems.AddNew() = {item, 1, "", item};
+    const auto window = MultipleExchangeItemWindow::CreateWindow();
+    window->SetData(offer, offer->requireItems);
+    window->Show();
+    Play("wait-text prices/priceTag2 @3\nexpect-text possessionItems/plates2 @3");
+}
+
 TEST_F(ItemsTest, AnOfferSaysHowOftenItIsLeftAndWhereARoomItemServes) {
     const std::string inTwoDays =
         LocalDateTime::FromUnixTime(LocalDateTime::Unixtime() + 200'000).ToString("yyyy-MM-dd HH:mm:ss");
