@@ -72,7 +72,6 @@ void LoginBonusIcon::StartGetMarkAnimation(SoundHelper::SeID sound) {
 
 void LoginBonus::Grid::Bind(Fields& f) {
     f("width", width);
-    f("leftPadding", leftPadding);
     f("spacing", spacing);
     f("columns", columns);
 }
@@ -134,11 +133,13 @@ void LoginBonus::FinishSlideInAnimation() {
 }
 
 void LoginBonus::PlaceDays(const OrsolResponse::LoginBonusData& calendar, SoundHelper::SeID stampSound) {
-    const Grid& grid = BonusType{calendar.type} == BonusType::Special20 ? wideGrid_ : narrowGrid_;
-    listParent_->GetRect().SetWidth(grid.width);
-    listParent_->padding.left = grid.leftPadding;
+    constexpr int kRows = 2;
+    const auto fits = [&](const Grid& grid) { return calendar.rewards.size() <= kRows * grid.columns; };
+    const bool isWide = BonusType{calendar.type} == BonusType::Special20 || !fits(narrowGrid_);
+    const Grid& grid = isWide ? wideGrid_ : narrowGrid_;
+    listParent_->GetNode().Parent()->GetRect().SetWidth(grid.width);
     listParent_->spacing.x = grid.spacing;
-    listParent_->columns = grid.columns;
+    listParent_->columns = fits(grid) ? grid.columns : 0;  // else those with which it shrinks least
 
     listParent_->GetNode().DestroyChildren();
     for (int day = 1; day <= calendar.rewards.size(); ++day) {

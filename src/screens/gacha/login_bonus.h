@@ -42,7 +42,7 @@ protected:
 private:
     /// The shape of the day grid.
     struct Grid {
-        float width = 0, leftPadding = 0, spacing = 0;
+        float width = 0, spacing = 0;
         int columns = 0;
         void Bind(Fields& f);
     };
