@@ -29,7 +29,6 @@ public:
 
     /// Returns it unshown.
     static Handle<BoxGachaDetailWindow> CreateWindow();
-    /// Special and achievement prizes beyond the layout's plates are left out.
     void SetData(Ref<OrsolResponse::BoxLotContents> contents, int gachaId);
     void Bind(Fields& f) override;
 
