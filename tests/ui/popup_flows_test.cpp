@@ -245,9 +245,14 @@ TEST_F(PopupFlows, PickersRefuseMembersWhoAreNotOwned) {
     Play("tap StoryMemberIcon @2\ntap StoryMemberIcon @1\ntap \"決定\"");
     WaitForCalls(members[1]->charaId);
 
-    const auto crowd = CharaSelectWindow::CreateWindow(std::vector(23, members[0]), "", "", "", true);
+    std::vector cast(60, members[0]);
+    cast.back() = members[1];
+    const auto crowd = CharaSelectWindow::CreateWindow(cast, "", "", "", true);
     EXPECT_GT(crowd->window->Size().y, oneRow);
     EXPECT_LT(crowd->window->Size().y, Const::CanvasHeight);
+    crowd->Show();
+    Play("drag CharaIcon 0 400\nframes 30\ntap CharaIcon @33\ntap \"決定\"");
+    EXPECT_EQ(crowd->SelectCharaId(), members[1]->charaId);
 }
 
 TEST_F(PopupFlows, RewardRowsKeepTheirTextWhenAPictureIsMissing) {

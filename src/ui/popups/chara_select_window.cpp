@@ -28,8 +28,10 @@ void MemberPicker::CreateCharaIcons(const RefList<OrsolResponse::UserChara>& cha
 void MemberPicker::SetWindowHeight(int iconCount) {
     // A short row is centred.
     grid->columns = std::clamp(iconCount, 1, grid->columns);
+    constexpr float kMargin = 10;
     const int extraRows = std::max(iconCount - 1, 0) / grid->columns;
-    window->SetHeight(window->Size().y + static_cast<float>(extraRows) * (grid->cellSize.y + grid->spacing.y));
+    const float height = window->Size().y + static_cast<float>(extraRows) * (grid->cellSize.y + grid->spacing.y);
+    window->SetHeight(std::min(height, GetRect().Size().y - 2 * kMargin));
 }
 
 void MemberPicker::SetCursor(const Handle<Node>& icon) {

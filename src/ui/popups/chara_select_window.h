@@ -7,7 +7,8 @@
 
 namespace Orsol::UI {
 
-/// Base of the popups that pick one member from a grid of faces. Its layout is sized for one row and grows with more.
+/// Base of the popups that pick one member from a grid of faces. Its layout is sized for one row, grows with more
+/// as far as the screen allows, and then scrolls.
 class MemberPicker : public BaseDialog {
 public:
     /// 0 until a pick. It counts only when OK closed the popup.
