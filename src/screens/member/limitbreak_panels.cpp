@@ -7,12 +7,24 @@ ENGINE_COMPONENT(MemberLimitbreakInfomationWindow);
 ENGINE_COMPONENT(MemberLimitbreakMemberInfomation);
 ENGINE_COMPONENT(MemberLimitbreakDialog);
 
+namespace {
+
+void SetItem(const Node& slot, const OrsolResponse::UseItem& item) {
+    const auto picture = slot.Find("ItemIcon")->Get<Image>();
+    item.itemId == 0 ? PictureSlot::Clear(picture) : AssetPackResources::GetItemIcon(item.icon, picture);
+    slot.Find("GuideImage")->SetActive(item.itemId != 0);
+    slot.Find("GuideImage/RequireCount")->Get<Text>()->text = engine::ToString(item.useCount);
+    slot.Find("GuideImage/PossessionCount")->Get<Text>()->text = engine::ToString(item.haveCount);
+}
+
+}  // namespace
+
 void MemberLimitbreakInfomationWindow::Bind(Fields& f) {
     f("limitBreakCount", limitBreakCount_);
     f("level", level_);
     f("requireGold", requireGold_);
     f("gold", gold_);
-    f("goItems", goItems_);
+    f("items", items_);
     f("goAlertLevel", goAlertLevel_);
     f("goAlertGold", goAlertGold_);
     f("goAlertItem", goAlertItem_);
@@ -22,7 +34,7 @@ void MemberLimitbreakInfomationWindow::Bind(Fields& f) {
 
 void MemberLimitbreakInfomationWindow::Reset() {
     for (const auto& text : {limitBreakCount_, level_, requireGold_, gold_}) text->text.clear();
-    for (const auto& slot : goItems_) SetItem(*slot, {});
+    ShowItems({});
     for (const auto& node : {goAlertLevel_, goAlertGold_, goAlertItem_, goAlertMax_, button_}) node->SetActive(false);
 }
 
@@ -44,7 +56,7 @@ void MemberLimitbreakInfomationWindow::SetData(const OrsolResponse::UserChara& c
     level_->text = Format("Lv.{0}→<color=#FF00B4FF>Lv.{1}</color>", chara.maxLevel, after.maxLevel) + max;
 
     const auto& items = result->useItemList;
-    for (int i = 0; i < std::min<int>(items.size(), std::ssize(goItems_)); ++i) SetItem(*goItems_[i], *items[i]);
+    ShowItems(items);
     const bool lacksItem =
         std::ranges::any_of(items, [](const auto& item) { return item->haveCount < item->useCount; });
     const bool lacksGold = possessionGold < result->requireGold, lacksLevel = chara.level < chara.maxLevel;
@@ -54,12 +66,13 @@ void MemberLimitbreakInfomationWindow::SetData(const OrsolResponse::UserChara& c
     button_->SetActive(!lacksItem && !lacksGold && !lacksLevel);
 }
 
-void MemberLimitbreakInfomationWindow::SetItem(Node& slot, const OrsolResponse::UseItem& item) {
-    const auto picture = slot.Find("ItemIcon")->Get<Image>();
-    item.itemId == 0 ? PictureSlot::Clear(picture) : AssetPackResources::GetItemIcon(item.icon, picture);
-    slot.Find("GuideImage")->SetActive(item.itemId != 0);
-    slot.Find("GuideImage/RequireCount")->Get<Text>()->text = engine::ToString(item.useCount);
-    slot.Find("GuideImage/PossessionCount")->Get<Text>()->text = engine::ToString(item.haveCount);
+void MemberLimitbreakInfomationWindow::ShowItems(const RefList<OrsolResponse::UseItem>& items) {
+    // Those without an item stay, empty.
+    constexpr int kFewestSlots = 3;
+    items_->FillWith<Image>(items_, [items](const Image& slot, int index) {
+        SetItem(slot.GetNode(), index < items.size() ? *items[index] : OrsolResponse::UseItem{});
+    });
+    items_->Show(std::max(items.size(), kFewestSlots));
 }
 
 void MemberLimitbreakMemberInfomation::Bind(Fields& f) {

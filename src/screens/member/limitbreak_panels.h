@@ -3,6 +3,7 @@
 #include "data/records/member.h"
 #include "screens/member/affection_plates.h"
 #include "ui/popups/base_dialog.h"
+#include "ui/widgets/paged_list.h"
 
 /// What a member's next limit break brings and costs, and its button.
 class MemberLimitbreakInfomationWindow : public Component {
@@ -16,10 +17,10 @@ public:
     void Bind(Fields& f) override;
 
 private:
-    void SetItem(Node& slot, const OrsolResponse::UseItem& item);
+    void ShowItems(const RefList<OrsolResponse::UseItem>& items);
 
     Handle<Text> limitBreakCount_, level_, requireGold_, gold_;
-    std::vector<Handle<Node>> goItems_;
+    Handle<PagedList> items_;
     Handle<Node> goAlertLevel_, goAlertGold_, goAlertItem_, goAlertMax_, button_;
 };
 

@@ -223,7 +223,7 @@ TEST_F(MemberGiftTest, OnlyALimitBreakThatRaisesSkillsSaysSoAndFetchesTheMembers
     }
 }
 
-TEST_F(MemberTest, ALimitBreakNeedsEveryItemAlsoThoseWithoutASlot) {
+TEST_F(MemberTest, ALimitBreakShowsAndNeedsEveryItem) {
     Play("goto MEMBERLIMITBREAK\nwait-text \"0回→1回\"");
     const auto panel = Find<MemberLimitbreakInfomationWindow>();
     const R::UserChara chara{.level = 30, .maxLevel = 30, .maxLimitbreakCount = 2};
@@ -231,7 +231,7 @@ TEST_F(MemberTest, ALimitBreakNeedsEveryItemAlsoThoseWithoutASlot) {
     *preview = {.userChara = MakeRef<R::UserChara>(chara), .requireGold = 100};
     for (int i = 0; i < 4; ++i) *preview->useItemList.AddNew() = {150, 2, 2, 150};
     panel->SetData(chara, 100, preview);
-    Play("expect-text \"覚醒する\"");
+    Play("expect-text \"覚醒する\"\nexpect-text plates2/RequireCount @2");
     preview->useItemList[3]->haveCount = 1;
     panel->SetData(chara, 99, preview);
     Play(
