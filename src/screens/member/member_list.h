@@ -33,12 +33,13 @@ private:
     bool isObtain_ = false;
 };
 
-/// A page of the list: the members of one ordinal.
+/// A page of the list: members of one ordinal.
 class MemberListGroup : public Component {
 public:
     /// Fills the page the first time that it comes into view.
     void PanelActive(bool active, const RefList<OrsolResponse::UserChara>& members);
     void UpdateData(MemberCampaigns campaigns);
+    int Size() const { return static_cast<int>(memberPanels_.size()); }
     bool IsInit() const { return isInit_; }
     int Ordinal() const { return ordinal_; }
 

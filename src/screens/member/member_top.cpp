@@ -84,12 +84,22 @@ void MemberTop::OnStart() {
 void MemberTop::OnDestroy() { lastIndex = pageScrollRect_->hIndex; }
 
 void MemberTop::CreatePages() {
-    std::map<int, RefList<OrsolResponse::UserChara>> byOrdinal;
-    for (const auto& chara : GameData::userCharaList) byOrdinal[chara->ordinal].push_back(chara);
-    for (auto& [ordinal, members] : byOrdinal) {
-        std::ranges::stable_sort(members, {}, [](const auto& chara) { return chara->charaId; });
+    const int pageSize = pageNode_->Get<MemberListGroup>()->Size();
+    auto charas = GameData::userCharaList.Copy();
+    std::ranges::stable_sort(charas, {}, [](const auto& chara) { return std::pair(chara->ordinal, chara->charaId); });
+    std::vector<RefList<OrsolResponse::UserChara>> pages;
+    int startPage = 0;
+    for (const auto& chara : charas) {
+        if (pages.empty() || pages.back().size() == pageSize || pages.back().back()->ordinal != chara->ordinal)
+            pages.emplace_back();
+        pages.back().push_back(chara);
+        if (chara->favoriteFlag == 1) startPage = static_cast<int>(pages.size()) - 1;
+    }
+    if (SceneControlHelper::GetPopBeforeSceneID() != Kp::SceneID::NON_SCENE) startPage = lastIndex;
+
+    for (const auto& members : pages) {
         const auto page = pageNode_->Clone(pageScrollRect_->content->GetNode());
-        page->SetName(engine::ToString(ordinal));
+        page->SetName(engine::ToString(members.front()->ordinal));
         page->SetActive(true);
         const auto group = memberGroup_.emplace_back(page->Get<MemberListGroup>());
         for (const auto& panel : page->GetAllInChildren<MemberListPanel>(engine::Inactive::Include))
@@ -98,15 +108,9 @@ void MemberTop::CreatePages() {
         page->Add<ViewRectObserveComponent>()->Initialize(pageScrollRect_->GetRect(), {group, fill}, false);
     }
     engine::LayOutNow(pageScrollRect_->GetNode());
-    pageScrollRect_->horizontalPages = static_cast<int>(memberGroup_.size());
+    pageScrollRect_->horizontalPages = static_cast<int>(pages.size());
     pageScrollRect_->Init();
-    pageScrollRect_->JumpToPage(StartPage());
-}
-
-int MemberTop::StartPage() const {
-    if (SceneControlHelper::GetPopBeforeSceneID() != Kp::SceneID::NON_SCENE) return lastIndex;
-    const auto favorite = GameData::userCharaList.Find([](const auto& chara) { return chara->favoriteFlag == 1; });
-    return favorite ? favorite->ordinal - 1 : 0;
+    pageScrollRect_->JumpToPage(startPage);
 }
 
 Routine MemberTop::GetMemberList() {

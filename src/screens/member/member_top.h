@@ -20,7 +20,7 @@ private:
     Ref<Sprite> presentIcon_, birthdayIcon_;
 };
 
-/// The scene MEMBERTOP: all members, a page for each ordinal.
+/// The scene MEMBERTOP: all members. Each ordinal begins a page, and goes on on the next where it does not fit.
 class MemberTop : public Component {
 public:
     void Bind(Fields& f) override;
@@ -32,7 +32,6 @@ protected:
 
 private:
     void CreatePages();
-    int StartPage() const;
     Routine GetMemberList();
     void SlideTitleIn();
     void OnPrevAction() { TurnPage(-1); }

@@ -60,6 +60,14 @@ TEST_F(MemberTest, TheListIsAsItWasAfterTheDetails) {
         expect-text 1/memberPanels0/goRoomMatePlate)");
 }
 
+TEST_F(MemberTest, AGroupGoesOnOnTheNextPageAndTheFavouritesPageComesFirst) {
+    for (const auto& chara : GameData::userCharaList) {
+        chara->ordinal = 3;
+        chara->favoriteFlag = chara->charaId == 5;
+    }
+    Play("include include/open_members.steps\nexpect-text 3/memberPanels0/goRoomMatePlate");
+}
+
 TEST_F(MemberTest, APresentReachesThePlayerBeforeItsStoryEvenIfARefreshIsGivenUp) {
     const int costumes = GameData::userCostumeList.size(), gold = GameData::userData->gold;
     Play("include include/open_members.steps\ntap 1/memberPanels0\nwait-scene COMMUNICATION");
