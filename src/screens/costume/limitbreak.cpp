@@ -9,6 +9,7 @@
 #include "net/request_chain.h"
 #include "ui/flows/costume_flows.h"
 #include "ui/navigation/scene_links.h"
+#include "ui/widgets/paged_list.h"
 
 using Args = CostumeLimitbreakArgments;
 using Kp::SceneID;
@@ -45,7 +46,6 @@ Routine OpenLimitbreak(int possessionId) {
 }
 
 void LimitbreakUseItem::Show(const OrsolResponse::UseItem& item) {
-    SetActive(true);
     AssetPackResources::GetItemIcon(item.icon, itemIcon_);
     useCountText_->text = std::to_string(item.useCount);
     haveCountText_->text = std::to_string(item.haveCount);
@@ -70,14 +70,13 @@ void CostumeLimitbreakConfirm::OnStart() {
     // The player may have been to the bag for what was missing.
     const bool isBack = SceneControlHelper::GetPopBeforeSceneID() != SceneID::NON_SCENE;
     bool lacksItems = false;
-    for (int row = 0; row < std::ssize(limitbreakUseItems_); ++row) {
-        limitbreakUseItems_[row]->Hide();
-        if (row >= preview->useItemList.size()) continue;
-        auto& item = *preview->useItemList[row];
-        if (isBack) item.haveCount = ItemUtil::GetUserItemCount(item.itemId);
-        limitbreakUseItems_[row]->Show(item);
-        lacksItems |= item.haveCount < item.useCount;
+    for (const auto& item : preview->useItemList) {
+        if (isBack) item->haveCount = ItemUtil::GetUserItemCount(item->itemId);
+        lacksItems |= item->haveCount < item->useCount;
     }
+    useItems_->FillWith<LimitbreakUseItem>(
+        this, [preview](LimitbreakUseItem& row, int index) { row.Show(*preview->useItemList[index]); });
+    useItems_->Show(preview->useItemList.size());
     const bool lacksLevels = target->level < target->maxLevel;
     const bool lacksGold = GameData::userData->gold < preview->requireGold;
     goErrorLevel_->SetActive(lacksLevels);
@@ -102,7 +101,7 @@ void CostumeLimitbreakConfirm::OpenResult() { PushOverTargetPick(SceneID::COSTUM
 
 void CostumeLimitbreakConfirm::Bind(Fields& f) {
     GrowthConfirm::Bind(f);
-    f("limitbreakUseItems", limitbreakUseItems_);
+    f("useItems", useItems_);
     f("goErrorLevel", goErrorLevel_);
     f("goErrorItem", goErrorItem_);
     f("goErrorGold", goErrorGold_);

@@ -2,6 +2,8 @@
 
 #include "screens/costume/growth_scenes.h"
 
+class PagedList;
+
 struct CostumeLimitbreakArgments {
     static int limitbreakUserCostumeId;
     static Ref<OrsolResponse::LimitbreakCostumeResult> confirmResponse, limitbreakResponse;
@@ -15,7 +17,6 @@ Routine OpenLimitbreak(int possessionId);
 class LimitbreakUseItem : public Component {
 public:
     void Show(const OrsolResponse::UseItem& item);
-    void Hide() { SetActive(false); }
     void Bind(Fields& f) override;
 
 private:
@@ -34,7 +35,7 @@ protected:
     void OpenResult() override;
 
 private:
-    std::vector<Handle<LimitbreakUseItem>> limitbreakUseItems_;
+    Handle<PagedList> useItems_;
     Handle<Node> goErrorLevel_, goErrorItem_, goErrorGold_;
 };
 

@@ -199,6 +199,16 @@ TEST_F(Growth, ALimitBreakIsPaidOnceAndStandsWithoutTheLists) {
     Play("goto COSTUMELIMITBREAKRESULT\nframes 60");
 }
 
+TEST_F(Growth, ALimitBreakShowsAndCountsEveryItemThatItTakes) {
+    driver.Server().TheGame().AmendNext(NetworkConst::API::ConfirmLimitbreakCostume, [](OrsolResponse& reply) {
+        auto& items = reply.limitbreakCostumeResult->useItemList;
+        while (items.size() < 5) items.push_back(items[0]);
+        *items.AddNew() = {kBook, 8, 7, kBook};
+    });
+    OpenLimitbreak();
+    Play("expect-text \"アイテムが足りません\"\ndrag limitbreakUseItems0 0 200\nwait-text \"8\"");
+}
+
 TEST_F(Growth, AnOptionIsMarkedAsNewWhenThePowerUpJumpsPastItsLevel) {
     OpenMaterials(Spare(1033), "アイテム");
     Play("tap plates0/increaseButton\nwait-text \"→ 12/40\"\ntap okButton\nwait-scene COSTUMEPOWERUPCONFIRM");
