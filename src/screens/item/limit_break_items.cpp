@@ -6,6 +6,7 @@
 #include "net/collection_endpoints.h"
 #include "net/request_chain.h"
 #include "screens/item/exchange_windows.h"
+#include "ui/widgets/paged_list.h"
 
 using Orsol::UI::ButtonArgment;
 using R = OrsolResponse;
@@ -79,23 +80,18 @@ void ExchangeItemWindow::SetExchangeText() {
                srcName_, offer_.requireItemCount * count_, destName_, offer_.itemCount * count_);
 }
 
-void LimitBreakItemContents::Bind(Fields& f) {
-    f("limitBreakItems", limitBreakItems_);
-    f("emptyText", emptyText_);
-}
+void LimitBreakItemContents::Bind(Fields& f) { f("list", list_); }
 
 void LimitBreakItemContents::SetData() {
     auto items = GameData::userItemList.Where(
         [](const auto& item) { return item->count > 0 && item->type == int(Const::ItemType::LimitbreakCos); });
     std::ranges::stable_sort(items, {}, [](const auto& item) { return item->itemId; });
-    emptyText_->SetActive(items.empty());
-    for (std::size_t i = 0; i < limitBreakItems_.size(); ++i) {
-        const auto& slot = limitBreakItems_[i];
-        slot->SetActive(i < items.size());
-        if (i >= items.size()) continue;
-        slot->SetData(*items[i], items[i]->count, {this, &LimitBreakItemContents::OnClickIcon});
-        slot->CheckExchange(ItemUtil::GetExchangeItems(items[i]->itemId));
-    }
+    list_->FillWith<LimitBreakItem>(this, [this, items](LimitBreakItem& slot, int index) {
+        const auto& item = *items[index];
+        slot.SetData(item, item.count, {this, &LimitBreakItemContents::OnClickIcon});
+        slot.CheckExchange(ItemUtil::GetExchangeItems(item.itemId));
+    });
+    list_->Show(static_cast<int>(items.size()));
 }
 
 void LimitBreakItemContents::OnClickIcon(Handle<ItemIcon> icon) {

@@ -4,6 +4,8 @@
 #include "ui/costume/icons.h"
 #include "ui/popups/base_dialog.h"
 
+class PagedList;
+
 /// An item for costumes' limit breaks, with its name and a count.
 class LimitBreakItem : public Component {
 public:
@@ -52,6 +54,5 @@ private:
     void OnClickIcon(Handle<ItemIcon> icon);
     Routine ExchangeItem(int srcItemId, Ref<OrsolResponse::ExchangeItem> offer, int count);
 
-    std::vector<Handle<LimitBreakItem>> limitBreakItems_;
-    Handle<Node> emptyText_;
+    Handle<PagedList> list_;
 };

@@ -68,6 +68,13 @@ TEST_F(ItemsTest, ACrystalsCountSaysByItsColourWhetherItCanBeConverted) {
     EXPECT_THAT(colours, testing::ElementsAre(engine::Color{0, 1, 0, 1}, engine::Color{1, 0, 0, 1}, engine::Color()));
 }
 
+TEST_F(ItemsTest, TheBagHoldsAnyNumberOfCrystals) {
+    for (int id = 9001; id < 9020; ++id)
+        *GameData::userItemList.AddNew() = {
+            .itemId = id, .name = Format("結晶{0}", id), .type = int(Const::ItemType::LimitbreakCos), .count = 1};
+    Play("goto ITEM\ndrag limitBreakItems6 0 300\nwait-text \"結晶9019\"");
+}
+
 TEST_F(ItemsTest, AConversionNeedsASourceQuantityButNoOwnedDestination) {
     GameData::itemConvertMaster = kEmptyList;
     *GameData::itemConvertMaster.AddNew() = {.srcItemId = 102, .destItemId = 110, .destQuantity = 1};
