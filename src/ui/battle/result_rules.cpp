@@ -86,13 +86,19 @@ void PreparePush(std::vector<Kp::SceneID> stack, Kp::SceneID next) {
 void SelectRedirectedQuest(const BattleResult::Redirect& redirect) {
     QuestArgments::questType = redirect.questType;
     QuestArgments::questCharaId = redirect.characterId;
-    const auto& quest = redirect.quest;
-    if (!quest) return;
+    OrsolResponse::Quest quest;
+    if (redirect.quest)
+        quest = {.questId = redirect.quest->questId,
+                 .bonusText = redirect.quest->bonusText,
+                 .questName = redirect.quest->questName};
+    else if (redirect.questType == Const::QuestType::Corridor)
+        quest.questId = Const::CorridorQuestId;  // its only one, which need not be named
+    else
+        return;
     auto& selected = QuestArgments::selectQuestData;
     // A battle that was resumed may belong to another quest than the one that was looked at last.
-    if (!selected || selected->questId != quest->questId) QuestArgments::selectStageData = nullptr;
-    selected = MakeRef<OrsolResponse::Quest>(
-        OrsolResponse::Quest{.questId = quest->questId, .bonusText = quest->bonusText, .questName = quest->questName});
+    if (!selected || selected->questId != quest.questId) QuestArgments::selectStageData = nullptr;
+    selected = MakeRef<OrsolResponse::Quest>(std::move(quest));
 }
 
 void PrepareNextScene(const Ref<BattleResult::Redirect>& redirect, bool toUnidentifiedRaid) {

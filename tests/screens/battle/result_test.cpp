@@ -479,6 +479,9 @@ TEST(ResultRules, TheRedirectChoosesTheNextSceneAndItsBackStack) {
         path.push_back(GameData::changeSceneLoadingArgment.nextSceneId);
         EXPECT_EQ(path, scenes);
         EXPECT_EQ(QuestArgments::questType, type);
+        if (type == QuestType::Corridor) {
+            EXPECT_EQ(QuestArgments::selectQuestData->questId, hasQuest ? 8 : Const::CorridorQuestId);
+        }
     }
     engine::ResetAll();
 }
