@@ -3,6 +3,7 @@
 #include "app/sound_helper.h"
 #include "data/chara_util.h"
 #include "ui/costume/costume_specs_window.h"
+#include "ui/widgets/paged_list.h"
 
 using namespace CostumeUtil;
 using engine::Color;
@@ -58,35 +59,35 @@ void TargetCostumeInfoPanel::SetCommonData(const Costume& before, const Costume&
     lbCountMarks_->Highlight(before->limitbreakCount, after->limitbreakCount, kChangeColor);
     extendCountMarks_->Set(after->extendCount, after->maxExtendCount);
     extendCountMarks_->Highlight(before->extendCount, after->extendCount, kChangeColor);
-    ShowSkills(*before, *after);
-    ShowOptions(*before, *after);
+    ShowSkills(before, after);
+    ShowOptions(before, after);
 }
 
-void TargetCostumeInfoPanel::ShowSkills(const OrsolResponse::UserCostume& before,
-                                        const OrsolResponse::UserCostume& after) {
-    ShowSkillIcons(skillIcons_, after.skills, after.limitbreakCount);
-    for (int i = 0; i < std::min<int>(std::ssize(skillNames_), after.skills.size()); ++i) {
-        const auto& skill = *after.skills[i];
-        const bool isNew = before.limitbreakCount < skill.learningLevel || i >= before.skills.size() ||
-                           before.skills[i]->id != skill.id;
-        if (after.limitbreakCount < skill.learningLevel)
-            skillNames_[i]->text = Format(Const::LimitbreakLearningTextFormat, skill.learningLevel);
-        else
-            Show(*skillNames_[i], skill.name, isNew);
-    }
+void TargetCostumeInfoPanel::ShowSkills(const Costume& before, const Costume& after) {
+    skills_->FillWith<SkillIcon>(this, [before, after](SkillIcon& icon, int i) {
+        const auto& skill = *after->skills[i];
+        const bool isKnown = after->limitbreakCount >= skill.learningLevel;
+        const bool isNew = before->limitbreakCount < skill.learningLevel || i >= before->skills.size() ||
+                           before->skills[i]->id != skill.id;
+        icon.SetIcon(skill.icon, skill.level, isKnown);
+        Show(*icon.GetNode().Find("Name")->Get<Text>(),
+             isKnown ? skill.name : Format(Const::LimitbreakLearningTextFormat, skill.learningLevel), isKnown && isNew);
+    });
+    skills_->Show(after->skills.size());
 }
 
-void TargetCostumeInfoPanel::ShowOptions(const OrsolResponse::UserCostume& before,
-                                         const OrsolResponse::UserCostume& after) {
-    for (int i = 0; i < std::min<int>(std::ssize(optionNames_), after.options.size()); ++i) {
-        const auto& option = *after.options[i];
-        const bool isNew = before.level < option.learningLevel || i >= before.options.size() ||
-                           before.options[i]->value != option.value;
-        if (after.level < option.learningLevel)
-            optionNames_[i]->text = Format(Const::LevelLearningTextFormat, option.learningLevel);
-        else
-            Show(*optionNames_[i], GetOptionName(option.type, option.value), isNew);
-    }
+void TargetCostumeInfoPanel::ShowOptions(const Costume& before, const Costume& after) {
+    options_->FillWith<Text>(this, [before, after](Text& line, int i) {
+        const auto& option = *after->options[i];
+        const bool isKnown = after->level >= option.learningLevel;
+        const bool isNew = before->level < option.learningLevel || i >= before->options.size() ||
+                           before->options[i]->value != option.value;
+        Show(line,
+             isKnown ? GetOptionName(option.type, option.value)
+                     : Format(Const::LevelLearningTextFormat, option.learningLevel),
+             isKnown && isNew);
+    });
+    options_->Show(after->options.size());
 }
 
 void TargetCostumeInfoPanel::OnSpecsButtonCliocked() {
@@ -113,8 +114,7 @@ void TargetCostumeInfoPanel::Bind(Fields& f) {
     f("afterSpdText", afterSpdText_);
     f("lbCountMarks", lbCountMarks_);
     f("extendCountMarks", extendCountMarks_);
-    f("skillIcons", skillIcons_);
-    f("skillNames", skillNames_);
-    f("optionNames", optionNames_);
+    f("skills", skills_);
+    f("options", options_);
     f.Handler("OnSpecsButtonCliocked", this, &TargetCostumeInfoPanel::OnSpecsButtonCliocked);
 }

@@ -16,8 +16,8 @@ public:
 
 private:
     void SetCommonData(const Costume& before, const Costume& after);
-    void ShowSkills(const OrsolResponse::UserCostume& before, const OrsolResponse::UserCostume& after);
-    void ShowOptions(const OrsolResponse::UserCostume& before, const OrsolResponse::UserCostume& after);
+    void ShowSkills(const Costume& before, const Costume& after);
+    void ShowOptions(const Costume& before, const Costume& after);
     void OnSpecsButtonCliocked();
 
     Handle<CostumeIconA> costumeIcon_;
@@ -25,8 +25,7 @@ private:
     Handle<Text> nameText_, currentLevelText_, currentHpText_, currentAtkText_, currentSpdText_;
     Handle<Text> afterLevelText_, afterMaxLevelText_, afterHpText_, afterAtkText_, afterSpdText_;
     Handle<CountMarks> lbCountMarks_, extendCountMarks_;
-    std::vector<Handle<SkillIcon>> skillIcons_;
-    std::vector<Handle<Text>> skillNames_, optionNames_;
+    Handle<PagedList> skills_, options_;
 
     /// What the details button shows.
     Costume showData_;

@@ -28,7 +28,7 @@ void SupporterSummary::Initialize() {
     CostumeOverallPanelTypeS::Initialize();
     costumeIcon->SetActive(false);
     hpText->text = atkText->text = spdText->text = "";
-    for (const auto& icon : skillIcons) icon->SetActive(false);
+    SetSkill(nullptr, 0);
     overallStatusButton->interactable = false;
 }
 

@@ -5,6 +5,7 @@
 #include "data/game_data.h"
 #include "ui/costume/costume_specs_window.h"
 #include "ui/costume/slot_windows.h"
+#include "ui/widgets/paged_list.h"
 
 using DeckUtil::MainGroupCostumeCount;
 
@@ -78,9 +79,9 @@ void DeckMainCostumeGroup::SetData(Type type, int deckId, int groupId, std::vect
         ShowSlot(position, costume ? CharaUtil::GetUserChara(costume->charaId) : nullptr, costume);
     }
     if (type == Type::ShowMainSkills && main)
-        ShowSkillIcons(mainSkillIcons_, main->skills, main->limitbreakCount);
+        ShowSkillIcons(*mainSkills_, main->skills, main->limitbreakCount);
     else
-        ShowSkillIcons(mainSkillIcons_, nullptr, 0);
+        ShowSkillIcons(*mainSkills_, nullptr, 0);
 }
 
 void DeckMainCostumeGroup::ShowLocks(Type type, int deckId) {
@@ -113,7 +114,7 @@ void DeckMainCostumeGroup::Bind(Fields& f) {
     f("goAssistGroup", goAssistGroup_);
     f("mainUnlockRankText", mainUnlockRankText_);
     f("assistLockTexts", assistLockTexts_);
-    f("mainSkillIcons", mainSkillIcons_);
+    f("mainSkills", mainSkills_);
 }
 
 void OtherDeckCostumeGroup::SetData(RefList<OrsolResponse::StageDeckData> entries) {

@@ -53,7 +53,7 @@ private:
     Handle<Text> mainUnlockRankText_;
     /// One in the open row and one on the locked plate; the parent of each is the lock.
     std::vector<Handle<Text>> assistLockTexts_;
-    std::vector<Handle<SkillIcon>> mainSkillIcons_;
+    Handle<PagedList> mainSkills_;
 
     std::vector<int> deckCostumeIds_;
     int groupId_ = 0;

@@ -3,6 +3,7 @@
 #include "data/chara_util.h"
 #include "ui/costume/costume_specs_window.h"
 #include "ui/widgets/button_effects.h"
+#include "ui/widgets/paged_list.h"
 
 ENGINE_COMPONENT(CostumeInfoPanel2);
 
@@ -72,7 +73,7 @@ void CostumeOverallPanelTypeS::SetParameter(int hp, int atk, int spd) {
 }
 
 void CostumeOverallPanelTypeS::SetSkill(const RefList<OrsolResponse::Skill>& skills, int limitbreakCount) {
-    ShowSkillIcons(skillIcons, skills, limitbreakCount);
+    ShowSkillIcons(*skills_, skills, limitbreakCount);
 }
 
 void CostumeOverallPanelTypeS::Bind(Fields& f) {
@@ -81,5 +82,5 @@ void CostumeOverallPanelTypeS::Bind(Fields& f) {
     f("atkText", atkText);
     f("spdText", spdText);
     f("overallStatusButton", overallStatusButton);
-    f("skillIcons", skillIcons);
+    f("skills", skills_);
 }

@@ -54,8 +54,8 @@ protected:
     Handle<CostumeIconA> costumeIcon;
     Handle<engine::Button> overallStatusButton;
     Handle<engine::Text> hpText, atkText, spdText;
-    std::vector<Handle<SkillIcon>> skillIcons;
 
 private:
     Handle<Node> tCostumeIconParent_;
+    Handle<PagedList> skills_;
 };

@@ -3,6 +3,7 @@
 #include "data/chara_util.h"
 #include "engine/ui/tween.h"
 #include "engine/ui/ui.h"
+#include "ui/widgets/paged_list.h"
 
 using CostumeUtil::Costume;
 using OrsolCostume = OrsolResponse::UserCostume;
@@ -16,26 +17,30 @@ ENGINE_COMPONENT(CostumeSingleStatusSimplePanel);
 namespace {
 
 std::string OptionLine(const OrsolCostume& costume, int index) {
-    if (index >= costume.options.size()) return "";
     const auto& option = *costume.options[index];
     return option.learningLevel > costume.level ? Format(Const::LevelLearningTextFormat, option.learningLevel)
                                                 : CostumeUtil::GetOptionName(option.type, option.value);
 }
 
 std::string UnrevealedOptionLine(const OrsolCostume& costume, int index) {
-    if (index >= costume.options.size()) return "";
     return index == 0 ? CostumeUtil::GetOptionNameRandomValue(costume.options[0]->type) : "???";
+}
+
+void ShowOptionLines(PagedList& list, const Costume& costume, std::string (*lineOf)(const OrsolCostume&, int)) {
+    list.FillWith<Text>(&list, [=](Text& line, int index) { line.text = lineOf(*costume, index); });
+    list.Show(costume->options.size());
+    // The costume before may have been scrolled.
+    list.GetComponent<engine::ScrollRect>()->SetVerticalPosition(1);
 }
 
 }  // namespace
 
-void ShowSkillIcons(const std::vector<Handle<SkillIcon>>& icons, const RefList<OrsolResponse::Skill>& skills,
-                    int limitbreakCount) {
-    for (int i = 0; i < std::ssize(icons); ++i) {
-        icons[i]->SetActive(i < skills.size());
-        if (i < skills.size())
-            icons[i]->SetIcon(skills[i]->icon, skills[i]->level, limitbreakCount >= skills[i]->learningLevel);
-    }
+void ShowSkillIcons(PagedList& icons, const RefList<OrsolResponse::Skill>& skills, int limitbreakCount) {
+    icons.FillWith<SkillIcon>(&icons, [=](SkillIcon& icon, int index) {
+        const auto& skill = *skills[index];
+        icon.SetIcon(skill.icon, skill.level, limitbreakCount >= skill.learningLevel);
+    });
+    icons.Show(skills.size());
 }
 
 void CountMarks::Set(int count, int maxCount) {
@@ -102,11 +107,11 @@ void CostumeSheet::ShowCostume(const OrsolCostume& data, int charaLevel) {
     costumeName_->text = data.name;
     costumeLevelText_->text = Format("<size=22>{0}</size>/{1}", data.level, data.maxLevel);
     ShowSpriteAt(battleTypeIcon_, battleTypeIconSprites_, data.battleType);
-    for (int i = 0; i < std::ssize(skills_); ++i) {
-        skills_[i]->SetActive(i < data.skills.size());
-        if (i < data.skills.size()) skills_[i]->SetData(data.skills[i], data.limitbreakCount);
-    }
-    goNoSkills_->SetActive(data.skills.empty());
+    const auto fill = [skills = data.skills, breaks = data.limitbreakCount](CostumeSkillSpecPanel& row, int index) {
+        row.SetData(skills[index], breaks);
+    };
+    skills_->FillWith<CostumeSkillSpecPanel>(this, fill);
+    skills_->Show(data.skills.size());
 }
 
 void CostumeSheet::ShowStats(int hp, int atk, int spd) {
@@ -126,7 +131,6 @@ void CostumeSheet::Bind(Fields& f) {
     f("atkText", atkText_);
     f("spdText", spdText_);
     f("skills", skills_);
-    f("goNoSkills", goNoSkills_);
 }
 
 void CostumeSingleStatusPanel::SetData(const Costume& data, int charaLevel) {
@@ -139,8 +143,7 @@ void CostumeSingleStatusPanel::SetData(const Costume& data, int charaLevel) {
     lbCountMarks_->Set(data->limitbreakCount, data->maxLimitbreakCount);
     extendCountMarks_->Set(data->extendCount, data->maxExtendCount);
     ShowSpriteAt(optRarityIcon_, optionRarityIconSprites_, data->optionRarity);
-    for (int i = 0; i < std::ssize(optionNames_); ++i)
-        optionNames_[i]->text = data->isRondom == 1 ? UnrevealedOptionLine(*data, i) : OptionLine(*data, i);
+    ShowOptionLines(*options_, data, data->isRondom == 1 ? UnrevealedOptionLine : OptionLine);
 }
 
 void CostumeSingleStatusPanel::SetMyData(const Costume& data, const OrsolResponse::UserChara& chara) {
@@ -157,7 +160,7 @@ void CostumeSingleStatusPanel::Bind(Fields& f) {
     f("extendCountMarks", extendCountMarks_);
     f("optRarityIcon", optRarityIcon_);
     f("optionRarityIconSprites", optionRarityIconSprites_);
-    f("optionNames", optionNames_);
+    f("options", options_);
 }
 
 void CostumeOverallStatusPanel::SetData(const std::vector<int>& possessionIds, int charaLevel) {
@@ -213,8 +216,8 @@ void CostumeSingleStatusSimplePanel::SetData(const Costume& costume, const Ref<O
     spdText_->text = std::to_string(data->spd);
     lbCountMarks_->Set(data->limitbreakCount, data->maxLimitbreakCount);
     extendCountMarks_->Set(data->extendCount, data->maxExtendCount);
-    ShowSkillIcons(skillIcons_, data->skills, data->limitbreakCount);
-    for (int i = 0; i < std::ssize(optionNames_); ++i) optionNames_[i]->text = OptionLine(*data, i);
+    ShowSkillIcons(*skills_, data->skills, data->limitbreakCount);
+    ShowOptionLines(*options_, data, OptionLine);
 }
 
 void CostumeSingleStatusSimplePanel::Bind(Fields& f) {
@@ -225,8 +228,8 @@ void CostumeSingleStatusSimplePanel::Bind(Fields& f) {
     f("spdText", spdText_);
     f("lbCountMarks", lbCountMarks_);
     f("extendCountMarks", extendCountMarks_);
-    f("skillIcons", skillIcons_);
-    f("optionNames", optionNames_);
+    f("skills", skills_);
+    f("options", options_);
     f("goParamGroup", goParamGroup_);
     f("goSkillGroup", goSkillGroup_);
     f("goSpace", goSpace_);

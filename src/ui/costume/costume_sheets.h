@@ -4,8 +4,9 @@
 #include "ui/costume/costume_icon.h"
 #include "ui/costume/icons.h"
 
-/// The sheets that describe a costume. They never change the records that they are given, and leave out the options
-/// and skills for which their layout has no room.
+class PagedList;
+
+/// The sheets that describe a costume. They never change the records that they are given.
 
 /// A row of sockets, the first few of them lit: a costume's limit breaks or awakenings.
 class CountMarks : public Component {
@@ -50,8 +51,7 @@ private:
     Handle<engine::Text> charaLevelText_, costumeName_, costumeLevelText_, hpText_, atkText_, spdText_;
     Handle<engine::Image> battleTypeIcon_;
     std::vector<Ref<engine::Sprite>> battleTypeIconSprites_;
-    std::vector<Handle<CostumeSkillSpecPanel>> skills_;
-    Handle<Node> goNoSkills_;
+    Handle<PagedList> skills_;
 };
 
 /// The full sheet of one costume.
@@ -71,7 +71,7 @@ private:
     Handle<engine::Text> remainExpText_;
     Handle<engine::Image> expBar_, optRarityIcon_;
     Handle<CountMarks> lbCountMarks_, extendCountMarks_;
-    std::vector<Handle<engine::Text>> optionNames_;
+    Handle<PagedList> options_;
     std::vector<Ref<engine::Sprite>> optionRarityIconSprites_;
 };
 
@@ -104,11 +104,9 @@ public:
 private:
     Handle<engine::Text> nameText_, levelText_, hpText_, atkText_, spdText_;
     Handle<CountMarks> lbCountMarks_, extendCountMarks_;
-    std::vector<Handle<SkillIcon>> skillIcons_;
-    std::vector<Handle<engine::Text>> optionNames_;
+    Handle<PagedList> skills_, options_;
     Handle<Node> goParamGroup_, goSkillGroup_, goSpace_;
 };
 
-/// Shows an icon for each skill, locked until the costume has the limit breaks for it, and hides the other icons.
-void ShowSkillIcons(const std::vector<Handle<SkillIcon>>& icons, const RefList<OrsolResponse::Skill>& skills,
-                    int limitbreakCount);
+/// Shows an icon for each skill, locked until the costume has the limit breaks for it.
+void ShowSkillIcons(PagedList& icons, const RefList<OrsolResponse::Skill>& skills, int limitbreakCount);

@@ -200,7 +200,7 @@ TEST_F(Teams, ARowCanShowItsMainsSkillsInPlaceOfTheAssists) {
     Open();
     const auto row = Scene::Find("mainCosGroups0")->Get<DeckMainCostumeGroup>();
     row->SetData(DeckMainCostumeGroup::Type::ShowMainSkills, 1, 0, DeckUtil::GroupSlots(SlotsOf(1), 0));
-    Play("wait-text mainCosGroups0/mainSkillIcons0\nexpect-no-text mainCosGroups0/Slot1\nframes 20\nshot main_skills");
+    Play("wait-text mainCosGroups0/skillIcons0\nexpect-no-text mainCosGroups0/Slot1\nframes 20\nshot main_skills");
 }
 
 TEST_F(Teams, TheServerRefusesTeamsThatBreakTheRules) {
