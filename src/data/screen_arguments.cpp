@@ -49,11 +49,11 @@ void CommunicationArgments::Init(std::string nextScript) {
 DEFINE_HAND_OVER(StoryArgments::listType);
 DEFINE_HAND_OVER(StoryArgments::charaId);
 DEFINE_HAND_OVER(StoryArgments::chapter);
+DEFINE_HAND_OVER(StoryArgments::page);
 
 void StoryArgments::Init() {
     listType = ListType::MainChapter;
-    charaId = 0;
-    chapter.clear();
+    charaId = chapter = page = 0;
 }
 
 DEFINE_HAND_OVER(DeckMakeArgments::deckId);

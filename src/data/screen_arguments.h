@@ -57,8 +57,10 @@ struct StoryArgments {
     static ListType listType;
     /// Whose stories `MemberScenario` and `CostumeChapter` open.
     static int charaId;
-    /// The chapter whose stories are listed, else empty.
-    static std::string chapter;
+    /// The first story of the chapter whose stories are listed, else 0. Chapters may share a title.
+    static int chapter;
+    /// Of the list that is open.
+    static int page;
 
     static void Init();
 };

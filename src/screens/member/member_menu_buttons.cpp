@@ -52,6 +52,7 @@ void MemberMenuButtons::OnClickCostumeButton() {
 void MemberMenuButtons::OnClickViewButton() {
     if (IsBlock()) return;
     PushWithOk(SceneID::STORY);
+    StoryArgments::Init();
     StoryArgments::charaId = GameData::charaDetailsCharaId;
     StoryArgments::listType = StoryArgments::ListType::MemberScenario;
 }

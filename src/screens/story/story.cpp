@@ -21,6 +21,10 @@ auto ChaptersOf(const RefList<Shelf>& shelves, int memberId) {
     return shelf ? shelf->chapter : nullptr;
 }
 
+int FirstStory(const RefList<OrsolResponse::Scenario>& scenarios) {
+    return scenarios.empty() ? 0 : scenarios.front()->id;
+}
+
 template <class Chapter>
 void UnlockAll(const RefList<Chapter>& chapters) {
     for (const auto& chapter : chapters)
@@ -62,6 +66,7 @@ void Story::Bind(Fields& f) {
 void Story::OnCreate() { album_ = MakeRef<OrsolResponse>(); }
 
 void Story::OnStart() {
+    list_->onPageShown = {this, [](int page) { StoryArgments::page = page; }};
     ShowTab(StoryArgments::listType);
     StartRoutine(GetScenarios());
 }
@@ -78,9 +83,14 @@ void Story::SetData(Ref<OrsolResponse> album) {
 
     const auto tab = StoryArgments::listType;
     const int memberId = StoryArgments::charaId;
-    const auto reopen = [this, left = StoryArgments::chapter](const auto& chapters) {
-        const auto chapter = chapters.Find([&](const auto& other) { return other->title == left; });
-        if (chapter) SetScenarioData(chapter->title, chapter->scenarios);
+    int page = StoryArgments::page;
+    const auto reopen = [this, &page, left = StoryArgments::chapter](const auto& chapters) {
+        if (left == 0) return;
+        const auto chapter = chapters.Find([left](const auto& other) { return FirstStory(other->scenarios) == left; });
+        if (chapter)
+            SetScenarioData(chapter->title, chapter->scenarios);
+        else
+            page = 0;
     };
     if (tab == ListType::MemberScenario && memberId > 0) {
         SetMemberStoryData(memberId);
@@ -97,6 +107,7 @@ void Story::SetData(Ref<OrsolResponse> album) {
         SetChapterData(ListType::MainChapter, album_->mainScenarios);
         reopen(album_->mainScenarios);
     }
+    list_->ShowPage(page);
 }
 
 Routine Story::OpenScenario(int scenarioId) {
@@ -164,7 +175,7 @@ void Story::SetCostumeStoryData(int memberId) {
 }
 
 void Story::SetScenarioData(std::string chapterTitle, ScenarioList scenarios) {
-    StoryArgments::chapter = chapterTitle;
+    StoryArgments::chapter = FirstStory(scenarios);
     CreateList<StoryScenarioPlate>(*scenarioPlate_, scenarios, [=, this](auto& plate, const auto& scenario) {
         ShowScenario(plate, chapterTitle, scenario);
     });
@@ -185,7 +196,7 @@ void Story::SelectTab(ListType tab, int memberId) {
     // A story that is read leads back to the list that it was chosen from.
     StoryArgments::listType = tab;
     StoryArgments::charaId = memberId;
-    StoryArgments::chapter.clear();
+    StoryArgments::chapter = 0;
 }
 
 void Story::ShowTab(ListType tab) {

@@ -101,6 +101,26 @@ TEST_F(Album, AStoryLeadsBackToItsListAndIsNoLongerNew) {
             wait-text "第1章")");
 }
 
+TEST_F(Album, AStoryLeadsBackToItsPageAndItsOwnChapterOfThatTitle) {
+    for (const char* steps : {R"(goto STORY
+                                 tap "序章" @2
+                                 tap pageControl/nextButton
+                                 tap "六話")",
+                              R"(tap "スキップ"
+                                 tap "OK"
+                                 wait-scene STORY
+                                 wait-text "六話")"}) {
+        driver.Server().TheGame().AmendNext(NetworkConst::API::GetScenarios, [](OrsolResponse& album) {
+            const auto first = album.mainScenarios[0], second = album.mainScenarios[1];
+            second->title = first->title;
+            while (second->scenarios.size() < 6) second->scenarios.push_back(second->scenarios[0]);
+            *(second->scenarios[5] = MakeRef<OrsolResponse::Scenario>()) = *second->scenarios[0];
+            second->scenarios[5]->name = "六話";
+        });
+        Play(steps);
+    }
+}
+
 TEST_F(Album, TheServerRefusesALockedStory) {
     constexpr int kNeedsAffection = 202;
     Show({1})->mainScenarios[0]->scenarios[0]->id = kNeedsAffection;
