@@ -194,6 +194,17 @@ TEST_F(RoomHub, AProfileShowsThirtyRoomsAndOnesOwnHasNoFollowButton) {
     Play("tap switchButton\nwait-text emptyNotice");
 }
 
+TEST_F(RoomHub, OfTwoSetsWithOneNameTheOneThatWasTappedIsSold) {
+    const auto shareName = [](R& reply) {
+        for (const auto& bundle : reply.dioramaShop->bundle) bundle->name = "セット";
+    };
+    Amend(API::GetdioramaShop, shareName);
+    Play("goto DIORAMASHOP\ntap plates1/banner\ntap plates0/button");
+    Amend(API::GetdioramaShop, shareName);
+    Play("tap DialogPositiveButton\nwait-text plates0/goPurchasedText\nexpect-text \"雪夜の山小屋\"");
+    EXPECT_TRUE(GameData::userDioramaStareNo.contains(10004));
+}
+
 TEST_F(RoomHub, APurchaseStandsWhenTheShopCannotBeFetchedAgain) {
     Amend(API::GetdioramaShop, [](R& reply) { reply.dioramaShop->bundle = kEmptyList; });
     Play(R"(goto DIORAMASHOP

@@ -89,18 +89,13 @@ Routine DioramaShop::BuyDioramaItems(Handle<RoomPurchaseDialog> question, Offers
     UpdateCurrentContents(individualContents_->Page());
 }
 
-RoomBundle DioramaShop::OpenBundle() const {
-    return dioramaShopData_->bundle.Find([this](const auto& bundle) { return bundle->name == selectedBundleName_; });
-}
-
 DioramaShop::Offers DioramaShop::CurrentOffers() const {
     const Offers all = dioramaShopData_->individual;
     if (group_ == Group::Bundle) {
         Offers offers = kEmptyList;
-        if (const auto bundle = OpenBundle())
-            for (const int id : bundle->ids)
-                if (const auto offer = all.Find([id](const auto& other) { return other->id == id; }))
-                    offers.push_back(offer);
+        for (const int id : selectedBundle_->ids)
+            if (const auto offer = all.Find([id](const auto& other) { return other->id == id; }))
+                offers.push_back(offer);
         if (bundleIsFresh_) PutBoughtLast(offers);
         return offers;
     }
@@ -116,7 +111,7 @@ DioramaShop::Offers DioramaShop::CurrentOffers() const {
 }
 
 void DioramaShop::UpdateCurrentContents(int page) {
-    const bool listsBundles = group_ == Group::Bundle && !selectedBundleName_;
+    const bool listsBundles = group_ == Group::Bundle && !selectedBundle_;
     menuButtons_->Select(int(group_));
     medalCountText_->text = Format(Const::GoldTextFormat, dioramaShopData_->medals);
     bundleContents_->SetActive(listsBundles);
@@ -127,17 +122,16 @@ void DioramaShop::UpdateCurrentContents(int page) {
     individualContents_->Show(shown_.size(), page * individualContents_->PageSize());
     goPoseFaceSwitchButton_->SetActive(group_ == Group::FaceAndPose);
     goMemeberSwitchButton_->SetActive(group_ == Group::FaceAndPose);
-    const auto bundle = OpenBundle();
-    gobulkBuyingButton_->SetActive(bundle && std::ranges::any_of(shown_, IsForSale));
-    if (bundle && !bundle->banner.empty())
-        AssetPackResources::GetBanner(bundle->banner, banner_);
+    gobulkBuyingButton_->SetActive(selectedBundle_ && std::ranges::any_of(shown_, IsForSale));
+    if (selectedBundle_ && !selectedBundle_->banner.empty())
+        AssetPackResources::GetBanner(selectedBundle_->banner, banner_);
     else
         PictureSlot::Clear(banner_);
 }
 
 void DioramaShop::ShowGroup(Group group) {
     group_ = group;
-    selectedBundleName_.reset();
+    selectedBundle_ = nullptr;
     UpdateCurrentContents();
 }
 
@@ -162,7 +156,7 @@ void DioramaShop::OnClickFaceAndPoseTabButton() {
 }
 
 void DioramaShop::OnClickBundleDetailsButton(RoomBundle bundle) {
-    selectedBundleName_ = bundle->name;
+    selectedBundle_ = bundle;
     bundleIsFresh_ = true;
     UpdateCurrentContents();
 }
@@ -185,13 +179,13 @@ Routine DioramaShop::OnClickBulkBuyingButton() {
     std::int64_t price = 0;
     for (const auto& offer : offers) price += offer->requireMedals;
     const auto question =
-        ConfirmDioramaBulkBuyingDialog::CreateDialog(*selectedBundleName_, price, dioramaShopData_->medals);
+        ConfirmDioramaBulkBuyingDialog::CreateDialog(selectedBundle_->name, price, dioramaShopData_->medals);
     return BuyDioramaItems(question, offers);
 }
 
 void DioramaShop::OnClickBackButton() {
     SoundHelper::PlaySe(SoundHelper::SeID::Back);
-    if (selectedBundleName_)
+    if (selectedBundle_)
         OnClickTab(Group::Bundle);
     else
         SceneControlHelper::PopScene();

@@ -29,7 +29,6 @@ private:
     /// Builds the view that is open anew. `page` is that of the single items.
     void UpdateCurrentContents(int page = 0);
     Offers CurrentOffers() const;
-    RoomBundle OpenBundle() const;
 
     void OnClickTab(Group group);
     void OnClickFaceAndPoseTabButton();
@@ -48,8 +47,8 @@ private:
     Ref<OrsolResponse::DioramaShop> dioramaShopData_;
     Offers shown_;
     Group group_ = Group::Bundle;
-    /// Absent while the list of bundles shows.
-    std::optional<std::string> selectedBundleName_;
+    /// As it was when it was opened; absent while the list of bundles shows.
+    RoomBundle selectedBundle_;
     /// A bundle lists what is bought last when it is opened, and in its own order after a purchase.
     bool bundleIsFresh_ = false;
     int selectedCharaId_ = 0;
