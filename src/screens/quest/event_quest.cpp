@@ -56,6 +56,7 @@ void EventQuest::Bind(Fields& f) {
     f("rarityIcons", rarityIcons_);
     f("goSpecificCostumeButton", goSpecificCostumeButton_);
     f("goChallengeButton", goChallengeButton_);
+    f("gachaBanner", gachaBanner_);
     f("destinationSceneName", destinationSceneName_);
     f("questButton", questButton_);
     f("modelEvent", modelEvent_);
@@ -96,6 +97,7 @@ void EventQuest::SetData(Ref<OrsolResponse::VozudEventInfo> info) {
     questButton_->interactable = info->isOpen == 1;
     goRaid_->SetActive(HasRaids(EventQuestType(info->eventType)));
     goChallengeButton_->SetActive(info->challangeExists != 0);
+    gachaBanner_->SetActive(info->banner && info->banner->lotId > 0);
     SetDisplayModelInfo(-1);
 }
 
@@ -134,7 +136,6 @@ void EventQuest::SetDisplayModelInfo(int index) {
 }
 
 void EventQuest::OnClickGachaBanner() {
-    if (!eventInfo_ || !eventInfo_->banner || eventInfo_->banner->lotId <= 0) return;
     SceneControlHelper::PushScene(SceneID::GACHATOP);
     GachaTopArgments::Init(eventInfo_->banner->lotId);
 }
