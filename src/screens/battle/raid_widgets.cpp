@@ -1,5 +1,7 @@
 #include "screens/battle/raid_widgets.h"
 
+#include <ranges>
+
 namespace orsol::battle2 {
 namespace {
 
@@ -27,7 +29,15 @@ Routine Timer::CountDown(int seconds) {
     }
 }
 
-void RaidLogs::Set(const Battle::Raid& raid) { value_->text = engine::Trim(engine::Join(raid.logs.Items(), "\n")); }
+void RaidLogs::Set(const Battle::Raid& raid) {
+    std::string fitting;
+    for (const auto& line : raid.logs.Items() | std::views::reverse) {
+        value_->text = engine::Trim(line + "\n" + fitting);
+        if (value_->Overflows() && !fitting.empty()) break;
+        fitting = value_->text;
+    }
+    value_->text = fitting;
+}
 
 void RaidPoint::Show(int point) {
     hiding_.Stop();

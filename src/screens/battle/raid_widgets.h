@@ -19,6 +19,7 @@ private:
     engine::RoutineHandle countdown_;
 };
 
+/// Shows the latest lines, as many as fit.
 class RaidLogs : public HudPiece {
 public:
     void Set(const Battle::Raid& raid);
