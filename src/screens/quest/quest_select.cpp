@@ -85,7 +85,8 @@ void QuestPlate::ShowExtremeBadge(const OrsolResponse::QuestTop& data) {
     const std::string remaining = LocalDateTime::FormDateTimeFormatStr(data.extremeDuration);
     badgeDate_->text = holdingType_ == HoldingType::Open     ? "<color=#FF33AAFF>終了まで" + remaining + "</color>"
                        : holdingType_ == HoldingType::Notify ? "<color=#0061EDFF>開催まで" + remaining + "</color>"
-                                                             : "";
+                       : holdingType_ == HoldingType::Result ? "<color=#C07818FF>RESULT</color>"
+                                                             : "<color=#68708CFF>CLOSED</color>";
 }
 
 void QuestPlate::OnQuestClicked() {
