@@ -264,8 +264,8 @@ void GetExtremeTop(Call& call) {
             .clearPoint = row->clearPoint,
             .firstClearPoint = row->firstClearPoint,
             .enemyHpPoint = row->enemyHpPoint,
-            .memberHpPoint = row->memberHpPoint,
-            .rewardicons = {stage->rewardIcon}};
+            .memberHpPoint = row->memberHpPoint};
+        if (stage->rewardIcon) stage->extreme->rewardicons.push_back(stage->rewardIcon);
         for (const auto& drop : row->drops) stage->extreme->rewardicons.push_back(DescribeReward(drop));
         call.reply.questStageList.push_back(stage);
     }

@@ -229,6 +229,14 @@ TEST_F(ChangedContent, WithoutRankingRewardsTheNextWeekBeginsAllTheSame) {
     EXPECT_EQ(ExtremePoints(player), 0);
 }
 
+TEST_F(ChangedContent, AnExtremeStageNeedsNoFirstReward) {
+    const auto stage = ExtremeQuest().stages[0];
+    const auto reward = std::exchange(stage->firstClear, nullptr);
+    const auto icons = Ask(API::GetExtremeTop)->questStageList[0]->extreme->rewardicons;
+    stage->firstClear = reward;
+    EXPECT_FALSE(icons.contains(nullptr));
+}
+
 TEST_F(ChangedContent, APrizeBoxThatNoLongerFitsBeginsAnew) {
     const auto lottery = TheLotteries().lotteries.Find([](const auto& row) { return !row->boxes.empty(); });
     const std::string key = std::to_string(lottery->id);
