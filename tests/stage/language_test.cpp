@@ -171,6 +171,18 @@ TEST_F(Language, BadScriptsFailAloneAndSayWhere) {
     EXPECT_TRUE(bystander->IsFinish());
 }
 
+TEST_F(Language, LongStoriesPlayAndAFileMayGoOnByIncludingItself) {
+    SetCommonScripts({{"Common/say", "$defArg1 = two\nevent $arg0 $arg1\n"},
+                      {"Common/round", "wait frame\n\n$num0 = $arg0 + 1\n#if $num0 < 100\n@round $num0\n#endif"}});
+    std::string story;
+    for (int line = 0; line < 1000; ++line) story += "@say one\n";
+    EXPECT_EQ(Play(story + "event end"), 1);
+    EXPECT_TRUE(events.ends_with("one two|end"));
+
+    EXPECT_GT(Play("@round 1\nevent $num0"), 100);
+    EXPECT_EQ(events, "100");
+}
+
 TEST_F(Language, ScriptsThatStartThemselvesDoNotHoldTheFrame) {
     SetCommonScripts({{"Common/again", "#start Common/again\n#start Common/again"}});
     ExpectError("too many scripts");

@@ -8,8 +8,9 @@ namespace {
 
 // A step may read or update this much before it counts as endless.
 constexpr std::size_t kWorkPerStep = 100'000, kWorkPerLine = 20;
+/// Of the files that a step opens inside one another.
 constexpr int kMaxIncludeDepth = 32;
-constexpr std::size_t kMaxLines = 500'000;
+constexpr std::size_t kMaxLines = 500'000, kMaxIncludedBytes = 64 << 20;
 
 }  // namespace
 
@@ -29,6 +30,7 @@ void DvnMain::Init(const std::string& scriptName, std::string_view script, Argum
     pause_ = scriptEnd_ = false;
     DvnsList = AdvInfo::ConvertScript(script, args, scriptName);
     Index = 0;
+    includedBytes_ = 0;
     variables_->Args = std::move(args);
     variables_->ScriptPath = scriptName.substr(0, scriptName.rfind('/'));
     fullPath_ = scriptName;
@@ -36,6 +38,7 @@ void DvnMain::Init(const std::string& scriptName, std::string_view script, Argum
 
 void DvnMain::Update() {
     spent_ = 0;
+    depthBefore_ = Index < std::ssize(DvnsList) ? DvnsList[Index].depth : 0;
     try {
         while (!pause_ && !IsFailed() && Cycle()) {
         }
@@ -114,9 +117,13 @@ void DvnMain::RemoveAll() {
 
 void DvnMain::ReplaceLine(ScriptLines lines) {
     const int depth = DvnsList.at(static_cast<std::size_t>(Index)).depth + 1;
-    if (depth > kMaxIncludeDepth || DvnsList.size() + lines.size() > kMaxLines)
+    for (auto& line : lines) {
+        line.depth = depth;
+        includedBytes_ += line.text.size();
+    }
+    if (depth - depthBefore_ > kMaxIncludeDepth || DvnsList.size() + lines.size() > kMaxLines ||
+        includedBytes_ > kMaxIncludedBytes)
         throw ScriptError("the script includes files without end");
-    for (auto& line : lines) line.depth = depth;
     DvnsList.insert(DvnsList.erase(DvnsList.begin() + Index), std::make_move_iterator(lines.begin()),
                     std::make_move_iterator(lines.end()));
 }

@@ -34,7 +34,7 @@ public:
     /// For the parser: the lines, and the index of the next one to read.
     ScriptLines DvnsList;
     int Index = 0;
-    /// Replaces the line at `Index`. Throws `ScriptError` when includes nest without end.
+    /// Replaces the line at `Index`. Throws `ScriptError` when includes go on without end.
     void ReplaceLine(ScriptLines lines);
     /// Counts work done in this step. Throws `ScriptError` when the step evidently cannot come to an end.
     void Spend(std::size_t work);
@@ -53,6 +53,9 @@ private:
     bool scriptEnd_ = true, pause_ = false;
     int run_ = 0;
     std::size_t spent_ = 0;
+    /// How deep in includes the step began.
+    int depthBefore_ = 0;
+    std::size_t includedBytes_ = 0;
 };
 
 }  // namespace dvn

@@ -39,7 +39,7 @@ private:
         } else if (line[0] == '{' || line[0] == '}') {
             retain_ = line[0] == '{';
         } else if (line[0] == '$' && IsArgDefault(line, lines_)) {
-            script_.Spend(lines_.size());
+            script_.Spend(lines_.size() / kLinesSearchedPerWork);
         } else if (!line.starts_with("//") && !(line[0] == '$' && VariableCalculation(variables_, line))) {
             if (line[0] == '@') line.replace(0, 1, "#include\tCommon/");
             ReplaceScriptVariable(variables_, line);
