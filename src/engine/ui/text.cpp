@@ -21,7 +21,7 @@ ENGINE_COMPONENT(Text);
 
 /// What has been worked out from the fields, each part when first asked for.
 struct Text::Cache {
-    std::tuple<std::string, int, bool, bool, bool, bool, bool, int, float> fields;
+    std::tuple<std::string, int, bool, bool, bool, bool, bool, int, float, float> fields;
     std::vector<StyledCharacter> characters;
     TextLayout::Options options;
     std::optional<float> naturalWidth, heightIsFor;
@@ -30,8 +30,8 @@ struct Text::Cache {
     TextLayout layout;
     std::uint64_t layoutVersion = 0;
 
-    TextLayout Lay(float maxWidth, float scale = 1) const {
-        return {characters, {options.fontSize, options.lineSpacing, maxWidth, scale}};
+    TextLayout Lay(float maxWidth, float share = 1) const {
+        return {characters, {options.fontSize, options.lineSpacing, maxWidth, options.scale * share}};
     }
 };
 
@@ -58,11 +58,11 @@ void Text::Bind(Fields& f) {
 
 Text::Cache& Text::FreshCache() const {
     Cache& cache = *cache_;
-    if (Remember(cache.fields,
-                 std::tie(text, fontSize, bold, italic, richText, wrap, shrinkToFit, minFontSize, lineSpacing))) {
+    if (Remember(cache.fields, std::tie(text, fontSize, bold, italic, richText, wrap, shrinkToFit, minFontSize, scale,
+                                        lineSpacing))) {
         const float size = static_cast<float>(Clamp(fontSize, 1, ui::kLargestFontSize));
         cache.characters = ParseRichText(text, {0, size, bold, italic}, richText);
-        cache.options = {size, lineSpacing};
+        cache.options = {.fontSize = size, .lineSpacing = lineSpacing, .scale = scale};
         cache.naturalWidth = cache.heightIsFor = std::nullopt;
         cache.layoutIsFor = std::nullopt;
     }

@@ -38,6 +38,8 @@ public:
     /// Lowers the size, down to `minFontSize`, until the text fits its rectangle.
     bool shrinkToFit = false;
     int minFontSize = 10;
+    /// Applies to every size, also to those of tags.
+    float scale = 1;
     float lineSpacing = 1;
     /// Both are off while their colour is transparent.
     Color outline = Color::Clear();

@@ -72,6 +72,18 @@ void TalkController::SetName(std::string text) {
 }
 
 void TalkController::SetMessage(std::string text) { message_->text = std::move(text); }
+
+void TalkController::FitMessage(std::string text) {
+    // The line feed at its end keeps the foot of the window free.
+    SetMessage(std::move(text));
+    const auto full = static_cast<float>(message_->fontSize);
+    for (int size = message_->fontSize; size >= message_->minFontSize; --size) {
+        message_->scale = static_cast<float>(size) / full;
+        if (!message_->Overflows()) break;
+    }
+    SetMessage("");
+}
+
 std::string TalkController::GetId() const { return message_->text; }
 float TalkController::GetAlpha() const { return group_->alpha; }
 

@@ -35,6 +35,8 @@ public:
 
     void SetName(std::string text);
     void SetMessage(std::string text);
+    /// Chooses the size of the letters for a message that is yet to type itself out.
+    void FitMessage(std::string text);
     /// False hides the window and its choices, whatever scripts ask for.
     void WindowDisp(bool dispOption) { dispOption_ = dispOption; }
     bool DispOption() const { return dispOption_; }

@@ -198,6 +198,7 @@ void Message::Start() {
         talk_->SetMessage("");
     } else {
         click_ = Stage().AddClick({this, &Message::InputKey});
+        talk_->FitMessage(text_.Text());
         talk_->Enable(true);
     }
     talk_->SetName(ReplaceName(lasting.Name));
