@@ -51,8 +51,8 @@ TEST_F(ModelTest, CubicSplinesFollowTheirTangents) {
 }
 
 TEST_F(ModelTest, AnimatedWeightsReachAMeshThatIsNamedLikeTheModel) {
-    const std::pair<const char*, float> cases[] = {{R"("output":7)", 100},
-                                                   {R"("output":7,"interpolation":"STEP")", 0},
+    const std::pair<const char*, float> cases[] = {{R"("output":7)", 150},
+                                                   {R"("output":7,"interpolation":"STEP")", 50},
                                                    {R"("output":12,"interpolation":"CUBICSPLINE")", 25}};
     for (const auto& [sampler, halfway] : cases) {
         sample = {};

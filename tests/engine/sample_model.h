@@ -14,11 +14,13 @@ MATCHER_P(IsNear, expected, "") {
 ///
 /// "Flag" is a unit square at x 1..2, y 0..1 in glTF's axes, facing +z, red above and blue below. Its top edge is
 /// skinned to "Tip", a child of "Hips". The morph target "face.wide" moves its outer edge out by 1. The animation
-/// "Lift" raises "Hips" by 2 and turns it a quarter about y in 2 seconds, and has a scale channel that never moves.
+/// "Lift" raises "Hips" by 2 and turns it a quarter about y in 2 seconds, and has a scale channel that never moves. Its
+/// first key is at half a second.
 /// The last two accessors are spare cubic splines: a translation that overshoots, and a weight from 0 to 0.5.
 class SampleModel {
 public:
     std::string json = R"({"asset":{"version":"2.0"},"scene":0,"scenes":[{"nodes":[0,2]}],
+"extensionsRequired":["KHR_lights_punctual"],
 "nodes":[{"name":"Hips","translation":[0,0.5,0],"children":[1]},{"name":"Tip","translation":[1,0.5,0]},
   {"name":"Flag","mesh":0,"skin":0}],
 "meshes":[{"extras":{"targetNames":["face.wide"]},"primitives":[{"indices":4,"material":0,"targets":[{"POSITION":6}],
@@ -54,7 +56,7 @@ public:
         Add<float>(
             {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, -0.5f, 0, 1, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1});
         Add<float>({1, 0, 0, 1, 0, 0});
-        Add<float>({0, 2});
+        Add<float>({0.5f, 2.5f});
         Add<float>({0, 0.5f, 0, 0, 2.5f, 0});
         Add<float>({0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f});
         Add<float>({1, 1, 1, 1, 1, 1});

@@ -94,8 +94,9 @@ void CheckJson(std::string_view json, std::size_t fileSize) {
         Require(list.size() <= kMostListEntries, "it holds too much data");
         for (const auto entry : list) {
             std::string_view extension;
+            // Lights are left out, but Blender calls them required.
             if (name == "extensionsRequired" && !entry.get(extension) && extension != "KHR_materials_unlit" &&
-                extension != "KHR_mesh_quantization")
+                extension != "KHR_mesh_quantization" && extension != "KHR_lights_punctual")
                 throw std::invalid_argument("it needs the extension " + std::string(extension));
             if (name != "buffers") continue;
             std::uint64_t length = 0;
@@ -426,6 +427,7 @@ private:
         auto clip = MakeRef<AnimationClip>();
         clip->name = animation.name;
         clip->loop = Flag(Extra(animation.extras, "loop"), false);
+        float begin = INFINITY;
         for (const auto& channel : animation.channels) {
             if (channel.target_node < 0 || At(partOf_, channel.target_node, "node") < 0) continue;
             const Model::Part& part = model_.parts[partOf_[channel.target_node]];
@@ -435,12 +437,17 @@ private:
                                         .stepped = sampler.interpolation == "STEP"};
             ChargeBytes(1, sizeof keys + part.name.size());
             Require(std::ranges::is_sorted(keys.times), "an animation's times do not rise");
+            begin = std::min(begin, keys.times.front());
             clip->length = std::max(clip->length, keys.times.back());
             if (channel.target_path == "weights")
                 AddShapeChannels(sampler, part, keys, *clip);
             else if (ReadPoseKeys(sampler, channel.target_path, part.rest, keys))
                 clip->channels.push_back(std::move(keys));
         }
+        // Blender counts its frames from 1, and a loop would stand still before that in every round.
+        clip->length = std::max(clip->length - begin, 0.f);
+        for (auto& channel : clip->channels)
+            for (float& time : channel.times) time -= begin;
         return clip;
     }
 
