@@ -112,6 +112,8 @@ void SoundManager::Load(Type type, const std::string& path, Callback<Ref<AudioCl
     if (type != Type::Bgm && mute_) return callback(nullptr);
     AssetPackManager::Instance()->Load(path, {this, [path, callback](Ref<AssetPackManager::Result> result) {
                                                   const auto clip = result->LoadMainObject<AudioClip>();
+                                                  if (!clip && result->Error.empty())
+                                                      Log::Warning("There is no WAV or Ogg sound {0}", path);
                                                   AssetPackManager::Instance()->Dispose(path);
                                                   callback(clip);
                                               }});
