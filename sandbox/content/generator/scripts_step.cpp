@@ -173,8 +173,11 @@ void WriteHandMadePacks(const fs::path& folder, const Output& output) {
         if (file.filename().string().starts_with('@')) packs[file.parent_path()];
     for (const auto& file : files) {
         const auto bytes = ReadSource(folder / file);
-        if (const auto pack = packs.find(file.parent_path()); pack != packs.end())
-            pack->second[file.filename().string()] = bytes;
+        // A pack may have folders of its own, such as one for textures.
+        auto holder = file.parent_path();
+        while (holder.has_parent_path() && !packs.contains(holder)) holder = holder.parent_path();
+        if (const auto pack = packs.find(holder); pack != packs.end())
+            pack->second[file.lexically_relative(holder).generic_string()] = bytes;
         else if (file.extension() == ".svg")
             output.Svg(WithoutExtension(file), bytes);
         else
