@@ -42,7 +42,7 @@ for my $file (@files) {
         $report->($offset, 'a braced temporary inside co_await must be named first') if $awaited =~ /\{/;
         # And what a condition makes: by a call, or of a text where the other branch has none.
         $report->($offset, 'what a condition chooses inside co_await must be named first')
-            if $awaited =~ /\?(?!\s*""\s*:\s*(?:""|[^,?]*\?))[^,)]*?(?:""|\w\()/;
+            if $awaited =~ /\?(?!\s*""\s*:\s*(?:""|[^,?]*\?))[^,)]*?(?:""|[\w>]\()/;
     }
 }
 exit($faults > 0);
