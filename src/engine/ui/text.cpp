@@ -33,6 +33,14 @@ struct Text::Cache {
     TextLayout Lay(float maxWidth, float share = 1) const {
         return {characters, {options.fontSize, options.lineSpacing, maxWidth, options.scale * share}};
     }
+
+    /// Lays it at the first size, from the full one down to `least`, that fits the room.
+    TextLayout Fit(float maxWidth, Vec2 room, float least) const {
+        for (float size = options.fontSize;; --size) {
+            TextLayout fitting = Lay(maxWidth, size / options.fontSize);
+            if (size <= least || fitting.FitsIn(room)) return fitting;
+        }
+    }
 };
 
 Text::Text() : cache_(std::make_unique<Cache>()) { raycastTarget = false; }
@@ -73,15 +81,18 @@ const TextLayout& Text::Laid() const {
     Cache& cache = FreshCache();
     const Vec2 room = GetRect().Size();
     if (cache.layoutIsFor == room) return cache.layout;
-    const float full = cache.options.fontSize;
-    const float least = shrinkToFit ? static_cast<float>(std::max(minFontSize, 1)) : full;
-    for (float size = full;; --size) {
-        cache.layout = cache.Lay(wrap ? room.x : INFINITY, size / full);
-        if (size <= least || cache.layout.FitsIn(room)) break;
-    }
+    cache.layout = cache.Fit(wrap ? room.x : INFINITY, room, shrinkToFit ? LeastSize() : cache.options.fontSize);
     cache.layoutIsFor = room;
     ++cache.layoutVersion;
     return cache.layout;
+}
+
+float Text::LeastSize() const { return static_cast<float>(std::max(minFontSize, 1)); }
+
+void Text::ScaleToFit() {
+    scale = 1;
+    const Vec2 room = GetRect().Size();
+    scale = FreshCache().Fit(wrap ? room.x : INFINITY, room, LeastSize()).scale;
 }
 
 std::string Text::PlainText() const {

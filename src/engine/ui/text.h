@@ -54,6 +54,8 @@ public:
     bool Overflows() const;
     /// Whether it has a character that the font lacks.
     bool LacksGlyph() const;
+    /// Sets `scale` as `shrinkToFit` would, and leaves it so: for a text that is yet to type itself out.
+    void ScaleToFit();
 
     float PreferredWidth() const override;
     float PreferredHeight() const override;
@@ -79,6 +81,7 @@ private:
     void Build(Rect area, std::vector<Quad>& quads) override;
     Cache& FreshCache() const;
     const TextLayout& Laid() const;
+    float LeastSize() const;
     Vec2 Origin() const;
 
     std::unique_ptr<Cache> cache_;

@@ -76,11 +76,7 @@ void TalkController::SetMessage(std::string text) { message_->text = std::move(t
 void TalkController::FitMessage(std::string text) {
     // The line feed at its end keeps the foot of the window free.
     SetMessage(std::move(text));
-    const auto full = static_cast<float>(message_->fontSize);
-    for (int size = message_->fontSize; size >= message_->minFontSize; --size) {
-        message_->scale = static_cast<float>(size) / full;
-        if (!message_->Overflows()) break;
-    }
+    message_->ScaleToFit();
     SetMessage("");
 }
 
