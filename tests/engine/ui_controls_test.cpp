@@ -426,6 +426,17 @@ TEST_F(Scrolling, APullPastTheEndGivesALittleAndSpringsBack) {
     EXPECT_NEAR(Offset(), 0, 0.01);
 }
 
+TEST_F(Scrolling, AClickThatSlipsStillCountsInAListThatShowsAll) {
+    for (int i = 2; i < 40; ++i) screen->FindDeep(Format("row{0}", i))->DestroyNow();
+    Frames();
+    int clicks = 0;
+    The<Button>("row1")->onClick.Add({screen, [&] { ++clicks; }});
+    const Vec2 point = BoundsOf("row1").Center();
+    Drag(point, point + Vec2(0, 20));
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(Offset(), 0);
+}
+
 TEST_F(Scrolling, WheelBarAndCodeAllStopAtTheEnds) {
     MoveTo(kMiddle);
     for (const auto& [notches, offset] : {std::pair(-2.f, 120.f), {9, 0}}) {

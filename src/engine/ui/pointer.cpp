@@ -64,6 +64,13 @@ Handle<Node> NearestWith(Handle<Node> node) {
     return node;
 }
 
+/// The nearest node, from this one upward, with something to drag.
+Handle<Node> DragTarget(Handle<Node> node) {
+    const auto canDrag = [](const auto& handler) { return dynamic_cast<const DragHandler&>(*handler).CanDrag(); };
+    while (node && std::ranges::none_of(HandlersOn<DragHandler>(node), canDrag)) node = node->Parent();
+    return node;
+}
+
 template <class Handler>
 bool Send(const Handle<Node>& node, void (Handler::*method)(const PointerEvent&), const PointerEvent& event) {
     const auto handlers = HandlersOn<Handler>(node);
@@ -126,7 +133,7 @@ private:
         pressed_ = true;
         pressTarget_ = TargetOfPress();
         event_.pressPosition = event_.position;
-        dragTarget_ = NearestWith<DragHandler>(event_.hit);
+        dragTarget_ = DragTarget(event_.hit);
         Send(pressTarget_, &PointerHandler::OnPointerDown, event_);
         Send(dragTarget_, &DragHandler::OnDragPossible, event_);
     }

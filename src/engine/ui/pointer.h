@@ -45,6 +45,8 @@ protected:
 
 class DragHandler {
 public:
+    /// Asked at each press. Without anything to drag the node is passed over, and a click that slips stays a click.
+    virtual bool CanDrag() const { return true; }
     /// A press that may become this node's drag.
     virtual void OnDragPossible(const PointerEvent&) {}
     /// The press has moved `Pointer::kDragThreshold`.

@@ -74,6 +74,8 @@ Rect ScrollRect::ContentBounds() const {
     return ui::Between(bounds.Min() - lacking * content->Pivot(), bounds.Max() + lacking * (1.f - content->Pivot()));
 }
 
+Vec2 ScrollRect::Hidden() const { return (ContentBounds().Size() - View().Size()) * Axes(); }
+
 /// What would bring the content back over the whole view after `move`.
 Vec2 ScrollRect::Correction(Vec2 move) const {
     if (movement == ScrollMovement::Unrestricted) return {};
@@ -115,6 +117,12 @@ void ScrollRect::ScrollTo(Node& item) {
     const Vec2 move = (glm::max(view.Min() - bounds.Min(), 0.f) + glm::min(view.Max() - bounds.Max(), 0.f)) * Axes();
     MoveContent(move + Correction(move));
     StopMovement();
+}
+
+bool ScrollRect::CanDrag() const {
+    if (!content) return false;
+    const Vec2 hidden = Hidden();
+    return movement == ScrollMovement::Unrestricted || std::max(hidden.x, hidden.y) > kSettled;
 }
 
 void ScrollRect::OnDragPossible(const PointerEvent&) { StopMovement(); }
@@ -174,14 +182,14 @@ void ScrollRect::Coast(float seconds) {
 }
 
 void ScrollRect::ShowBars() {
-    const Vec2 whole = ContentBounds().Size(), view = View().Size(), position = NormalizedPosition();
+    const Vec2 hidden = Hidden(), view = View().Size(), position = NormalizedPosition();
     for (int axis : {0, 1}) {
         const auto& bar = axis == 0 ? horizontalScrollbar : verticalScrollbar;
         if (!bar) continue;
-        const bool needed = Axes()[axis] > 0 && whole[axis] > view[axis] + kSettled;
+        const bool needed = hidden[axis] > kSettled;
         bar->SetActive(needed);
         if (!needed) continue;
-        bar->SetHandleSize(std::max(view[axis] / whole[axis], kSmallestHandle));
+        bar->SetHandleSize(std::max(view[axis] / (view[axis] + hidden[axis]), kSmallestHandle));
         bar->SetValueSilently(position[axis]);
     }
 }

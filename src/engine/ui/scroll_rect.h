@@ -39,6 +39,7 @@ public:
     bool IsDragging() const { return dragging_; }
 
     void Bind(Fields& f) override;
+    bool CanDrag() const override;
     void OnDragPossible(const PointerEvent& event) override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
@@ -55,6 +56,8 @@ private:
     Rect BoundsInView(const RectTransform& rect) const;
     Rect ContentBounds() const;
     Vec2 Axes() const { return {horizontal, vertical}; }
+    /// How much longer than the view the content is.
+    Vec2 Hidden() const;
     Vec2 Correction(Vec2 move) const;
     void MoveContent(Vec2 move);
     void SetPositionOn(int axis, float position);
