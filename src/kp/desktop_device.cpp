@@ -85,6 +85,9 @@ Routine CloseOnceLeft(pid_t picker) {
         // As a rule it takes the focus then.
         isOpen |= engine::Input::WasPointerCanceled() || engine::Time::UnscaledNow() > due;
     }
+    // The second click of a double one on its own button meets the game, too. Then it is about to answer.
+    const double answered = engine::Time::UnscaledNow() + engine::Pointer::kDoubleClickSeconds;
+    while (!engine::IsQuitRequested() && engine::Time::UnscaledNow() < answered) co_await engine::NextFrame();
     kill(picker, SIGTERM);
 }
 

@@ -263,6 +263,24 @@ TEST_F(DesktopTest, AClickOnTheGameClosesThePickerThatItPutsBehind) {
     Await([&] { return outcome != NONE; });
 }
 
+TEST_F(DesktopTest, ADoubleClickOnThePickersOwnButtonPicks) {
+    using enum Kp::PluginManager::STATUS;
+    engine::WriteFile(folder / "a.png", engine::EncodePng({2, 2}));
+    Install("yad", R"(echo > "$PATH/open"; until [ -e "$PATH/met" ]; do :; done; echo "$PATH/a.png")");
+    auto outcome = NONE;
+    Kp::PluginManager::Instance().OpenGallery({engine::Owner::Forever(), [&](auto status, auto) { outcome = status; }});
+    Await([this] { return exists(folder / "open"); });
+    // The second click meets the game before the picker has answered.
+    engine::Input::PostCancel();
+    engine::Input::PostButton(engine::MouseButton::Left, true);
+    Frames(2);
+    engine::WriteFile(folder / "met", "");
+    siginfo_t ended;
+    waitid(P_ALL, 0, &ended, WEXITED | WNOWAIT);
+    Await([&] { return outcome != NONE; });
+    EXPECT_EQ(outcome, OK);
+}
+
 TEST_F(UtilityTest, TheStaminaNotificationFollowsItsSwitch) {
     const auto device = Kp::RecordingDevice::Install();
     for (const auto& [enabled, time] : {std::pair{true, 0}, {false, 5}}) {
