@@ -1,6 +1,7 @@
 #include "screens/quest/extreme_select.h"
 
 #include "app/asset_pack_resources.h"
+#include "app/scene_control_helper.h"
 #include "data/game_data.h"
 #include "data/local_date_time.h"
 #include "data/reward_item.h"
@@ -191,8 +192,11 @@ Routine MissionSelect::CheckConditions(Ref<OrsolResponse::QuestStage> stage) {
         const Reply reply = co_await FetchStages();
         if (!reply) co_return;
         extremeTop_ = reply->extremeTop;
-        stage = reply->questStageList.Find([&](const auto& listed) { return listed->stageId == stage->stageId; });
-        if (!stage) co_return;
+        const auto now = reply->questStageList.Find([&](const auto& row) { return row->stageId == stage->stageId; });
+        // A new week begins with other stages, or has closed these again.
+        if (!now || now->extreme->progress != stage->extreme->progress)
+            co_return SceneControlHelper::PushScene(Kp::SceneID::QUESTENDSELECT, true);
+        stage = now;
     }
     const auto info = ExtremeStageInfoDialog::CreateDialog(*stage);
     co_await info->ShowAndWait();
