@@ -20,17 +20,37 @@ ENGINE_COMPONENT(ExchangeItem);
 
 namespace {
 
+/// In place of the reply, which promises only what the offer gives. Free gems go first.
+void Pay(int itemId, int count) {
+    auto& user = *GameData::userData;
+    const int free = std::min(count, user.freeGem);
+    switch (static_cast<Const::ItemID>(itemId)) {
+        case Const::ItemID::Gem:
+            user.freeGem -= free;
+            user.paidGem -= count - free;
+            break;
+        case Const::ItemID::Gold:
+            user.gold -= count;
+            break;
+        case Const::ItemID::FriendPoint:
+            user.friendPoint -= count;
+            break;
+        default:
+            ItemUtil::DecreaseItem(itemId, count);
+    }
+}
+
 /// Enters the exchange into the shop and the bag, which are then right even if the refreshes are given up.
 void Apply(ExchangeRules::Offer& offer, int count, const ExchangeRules::Stock& stock, const Ref<R::UserData>& user) {
-    if (offer.gold > 0) UserDataUtil::TakeGold(user);
-    // Only the free ones: the reply promises no more.
-    if (offer.gem > 0 && user) GameData::userData->freeGem = user->freeGem;
     if (!offer.isUnlimited) offer.remainCount -= count;
     for (const auto& price : offer.requireItems) {
-        ItemUtil::DecreaseItem(price->itemId, price->count * count);
+        Pay(price->itemId, price->count * count);
         for (const auto& held : stock)
             if (held->itemId == price->itemId) held->count -= price->count * count;
     }
+    if (offer.gold > 0) UserDataUtil::TakeGold(user);
+    // Only the free ones: the reply promises no more.
+    if (offer.gem > 0 && user) GameData::userData->freeGem = user->freeGem;
     if (offer.item) ItemUtil::IncreaseItem(offer.item->itemId, offer.item->count * count);
 }
 

@@ -120,18 +120,28 @@ TEST_F(ItemsTest, AConversionAndAnExchangeStandWhenTheirRefreshIsGivenUp) {
     EXPECT_EQ(ItemUtil::GetUserItemCount(710), potions + 2);
 }
 
-TEST_F(ItemsTest, AnExchangeForGemsTakesOnlyTheFreeOnesFromItsReply) {
+TEST_F(ItemsTest, AnExchangeTakesItsPriceAndOnlyTheFreeGemsOfItsReply) {
     using NetworkConst::API;
     auto& game = driver.Server().TheGame();
-    game.AmendNext(API::GetEventItemExchangeList,
-                   [](R& reply) { reply.eventItemExchangeList->exchangeItems.front()->gem = 5; });
+    game.AmendNext(API::GetEventItemExchangeList, [](R& reply) {
+        auto& list = *reply.eventItemExchangeList;
+        list.exchangeItems.front()->gem = 5;
+        list.exchangeItems.front()->requireItems = kEmptyList;
+        for (const auto& [currency, price] : {std::pair(1000, 5), {1001, 300}, {1002, 20}}) {
+            *list.exchangeItems.front()->requireItems.AddNew() = {currency, price, "", currency};
+            *list.eventItems.AddNew() = {currency, 999, "", currency};
+        }
+    });
     game.AmendNext(API::ExchangeEventItem,
                    [](R& reply) { reply.userData = MakeRef<R::UserData>(R::UserData{.freeGem = 77}); });
-    GameData::userData->paidGem = 9;
+    auto& user = *GameData::userData;
+    user.freeGem = 2;
+    user.paidGem = 9;
+    const int gold = user.gold, friendPoint = user.friendPoint;
     ExchangeItemArgments::scheduleId = 1;
     Play("goto EXCHANGEITEM\ntap plates0/exchangeButton\ntap incButton\ntap \"OK\"\nwait-text \"交換しました\"");
-    EXPECT_EQ(GameData::userData->freeGem, 77);
-    EXPECT_EQ(GameData::userData->paidGem, 9);
+    EXPECT_THAT((std::array{user.freeGem, user.paidGem, user.gold, user.friendPoint}),
+                testing::ElementsAre(77, 6, gold - 300, friendPoint - 20));
 }
 
 TEST_F(ItemsTest, ThePriceCountsInFullThoughItHasMoreItemsThanSlots) {
