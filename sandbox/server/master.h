@@ -124,7 +124,7 @@ struct Rules {
         (int, costumeBoxLimit, "costume_box_limit")
         (int, warehouseCapacity, "warehouse_capacity")
         (int, teams, "teams")
-        (List<int>, partners, "partners")
+        (List<int>, partners, "partners")  // up to three, for the tutorial offers no more
         (Outfitting, start, "start")
         (Outfitting, veteran, "veteran")
         (List<std::string>, rivals, "rivals")  // names of the made-up other players
