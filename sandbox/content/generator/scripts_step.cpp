@@ -86,9 +86,10 @@ LIPSYNC,MOUTH_O,PINPONG,60,0.07,0.11,0,0.03
     }
 }
 
-/// "@NameOf id" puts a member's short name into $value29.
+/// "@NameOf id" puts a member's short name into $value29. One who is not in the game has none, and keeps her lines.
 void AddNames(const Catalog& catalog, ScriptPacks& scripts) {
-    std::vector<std::string> names;
+    constexpr int kHighestId = 9;
+    std::vector<std::string> names(kHighestId + 1, "-");
     for (const Member& member : catalog.members) {
         names.resize(std::max<std::size_t>(names.size(), member.id + 1), "-");
         names[member.id] = member.shortName;
