@@ -57,11 +57,8 @@ int MinutesAway(int rival) { return 3 + rival * 6; }
 
 Ref<R::Friend> DescribeFriend(Player& player, int index) {
     const Player rival = Rival(index);
-    // Rivals build their teams alike, so they take turns with the groups to show different faces. Without her assists,
-    // for so she is lent as a supporter.
-    const auto& slots = rival.Deck(1)->deck;
-    auto costume = GroupFighter(rival, {slots.at(index % 4 * Player::kGroupSlots)});
-    if (!costume) costume = GroupFighter(rival, {slots.front()});
+    // Without her assists, for so she is lent as a supporter.
+    const auto costume = GroupFighter(rival, {FaceOf(rival)});
     return MakeRef<R::Friend>(R::Friend{.userId = rival.userId,
                                         .invitationId = rival.invitationId,
                                         .name = rival.name,

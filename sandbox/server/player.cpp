@@ -337,6 +337,13 @@ Player Rival(int index) {
 
 std::optional<int> RivalIndex(std::string_view userId) { return IndexIn(userId, "rival-", RivalUserId); }
 
+int FaceOf(const Player& player) {
+    const auto& slots = player.Deck(1)->deck;
+    const int main = slots.at(RivalIndex(player.userId).value_or(0) % 4 * Player::kGroupSlots);
+    // A small cast leaves groups empty.
+    return main != 0 ? main : slots.front();
+}
+
 std::optional<int> RivalWithInvitationId(std::string_view invitationId) {
     return IndexIn(invitationId, "9", RivalInvitationId);
 }

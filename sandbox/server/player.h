@@ -174,6 +174,9 @@ Player Rival(int index);
 std::string RivalName(int index);
 /// The index of the rival with that user id.
 std::optional<int> RivalIndex(std::string_view userId);
+/// The main of the first team that stands for a player in a list. Rivals build their teams alike, so they take turns
+/// with the first four groups to show different faces.
+int FaceOf(const Player& player);
 std::optional<int> RivalWithInvitationId(std::string_view invitationId);
 
 /// Declared at namespace scope by a topic that has something to give to a veteran, such as cleared stages.

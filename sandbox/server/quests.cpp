@@ -274,9 +274,7 @@ void GetExtremeTop(Call& call) {
 const Endpoint getExtremeTop{"/getExtremeTop", GetExtremeTop};
 
 Ref<R::ExtremeRankingRecords> RankingRow(const Player& player, int index, int points, int cleared) {
-    // Most players' first groups are alike, so a rival is shown by one of the first four.
-    const int group = RivalIndex(player.userId).value_or(0) % 4;
-    const auto leader = player.Costume(DeckUtil::GroupSlots(player.Deck(1)->deck, group).front());
+    const auto leader = player.Costume(FaceOf(player));
     const auto row = MakeRef<R::ExtremeRankingRecords>();
     *row = {index + 1,           index, points, cleared, player.Rank(), player.name, leader->costumeId, leader->rarity,
             leader->optionRarity};
