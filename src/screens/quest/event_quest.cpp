@@ -57,6 +57,7 @@ void EventQuest::Bind(Fields& f) {
     f("goSpecificCostumeButton", goSpecificCostumeButton_);
     f("goChallengeButton", goChallengeButton_);
     f("gachaBanner", gachaBanner_);
+    f("destinationButton", destinationButton_);
     f("destinationSceneName", destinationSceneName_);
     f("questButton", questButton_);
     f("modelEvent", modelEvent_);
@@ -92,6 +93,7 @@ void EventQuest::SetData(Ref<OrsolResponse::VozudEventInfo> info) {
     ShowItems();
     ShowPoints();
     goSpecificCostumeButton_->SetActive(!info->eventCostumes.empty());
+    destinationButton_->SetActive(info->mainEventId > 0);
     destinationSceneName_->text = Is(MainEventType::Gacha) ? "ガチャ" : "交換所";
     endPlate_->SetActive(info->isOpen == 0);
     questButton_->interactable = info->isOpen == 1;
@@ -157,7 +159,6 @@ void EventQuest::OnClickConfirmRewardButton() {
 void EventQuest::OnClickQuestButton() { PushWithOk(SceneID::QUESTSTAGESELECT); }
 
 void EventQuest::OnClickSceneTransitionButton() {
-    if (!eventInfo_) return;
     const bool isGacha = Is(MainEventType::Gacha);
     PushWithOk(isGacha ? SceneID::GACHATOP : SceneID::EXCHANGEITEM);
     if (isGacha)

@@ -49,7 +49,7 @@ private:
     Handle<Text> eventEndDate_, possessionEventPoint_, nextRewardEventPoint_, destinationSceneName_,
         displayCostumeName_;
     Handle<Node> goPointPlate_, goSpecificCostumeButton_, endPlate_, goDisplayCostume_, goRaid_, goEventItem_,
-        goChallengeButton_, gachaBanner_;
+        goChallengeButton_, gachaBanner_, destinationButton_;
     std::vector<Handle<ItemIcon>> eventItemList_;
     Handle<ButtonSpriteSwap> eventItemIconPlate_;
     /// By rarity, from 1.
