@@ -6,7 +6,7 @@ namespace {
 using namespace orsol::battle;
 using Effect = R::BattleCommand::Detail::Action;
 
-constexpr int kMostEnemies = 3, kNormalPower = 100, kRushPower = 150;
+constexpr int kMostEnemies = 3, kMostSkills = 2, kNormalPower = 100, kRushPower = 150;
 constexpr int kRushPerBlow = 12, kRushPerWound = 4, kCriticalChance = 10, kCriticalRate = 150, kBreakRate = 150;
 /// A boss's mode gauge holds this part of its HP; a break lasts so many turns.
 constexpr int kModeShare = 4, kBreakTurns = 2;
@@ -31,7 +31,7 @@ struct PanelSkillRow {
     )
 };
 
-/// The skills of a member, who also has the strike of her costume's element, or the skill of a monster.
+/// Up to two skills of a member, who also has the strike of her costume's element, or the skill of a monster.
 struct PanelKitRow {
     RECORD_FIELDS(
         (int, id, "id")
@@ -81,8 +81,13 @@ void CheckKits() {
     for (int strike = 1; strike <= int(Const::Element::MaxCount); ++strike) SkillOf(strike);
     for (const auto& skill : TheRules().skills)
         if (skill->condition != ConditionType::None) (void)NameOf(skill->condition);
-    for (const auto& member : Master::Get().members)
-        for (const int id : KitOf(*member).skills) SkillOf(id);
+    for (const auto& member : Master::Get().members) {
+        const auto& skills = KitOf(*member).skills;
+        for (const int id : skills) SkillOf(id);
+        if (skills.size() > kMostSkills)
+            throw engine::LoadError(
+                Format("member {0} has {1} skills; {2} fit beside her strike", member->id, skills.size(), kMostSkills));
+    }
     for (const auto& kit : TheRules().monsters)
         for (const int id : kit->skills) SkillOf(id);
     // Other monsters do without.
