@@ -44,10 +44,14 @@ const LotteryRow& OpenLottery(Call& call) {
     return *lottery;
 }
 
+/// Without the lotteries that are over.
 RefList<R::LotGroup> OpenGroups(Player& player) {
-    return TheLotteries().groups.Where([&](const auto& group) {
-        return IsOpen(player, RowOf("lotteries", TheLotteries().lotteries, group->lotIds.front()));
-    });
+    const auto groups = record::DeepCopy(TheLotteries().groups);
+    for (const auto& group : groups)
+        for (int i = group->lotIds.size() - 1; i >= 0; --i)
+            if (!IsOpen(player, RowOf("lotteries", TheLotteries().lotteries, group->lotIds[i])))
+                GachaUtil::RemoveAt(*group, i);
+    return groups.Where([](const auto& group) { return !group->lotIds.empty(); });
 }
 
 /// Valid until the next call.
@@ -271,7 +275,8 @@ void AnnounceLotteries(Player& player, R::HomeData& home) {
     for (const auto& group : OpenGroups(player)) home.lotGroupId.push_back(group->id);
 
     const auto advertise = [&](int type, int id) { *home.homebannerList.AddNew() = {Format("lot_{0}", id), type, id}; };
-    advertise(kGachaBanner, TheLotteries().lotteries.front()->id);
+    const auto isForAll = [](const auto& lottery) { return lottery->type != kNewcomerType; };
+    if (const auto lottery = TheLotteries().lotteries.Find(isForAll)) advertise(kGachaBanner, lottery->id);
     if (const auto lottery = NewcomerLottery(player)) advertise(kNewcomerBanner, lottery->id);
 }
 

@@ -100,4 +100,9 @@ int GetBonusBadgeIndex(const Ref<OrsolResponse::LotCondition>& condition) {
     return kNoBadge;
 }
 
+void RemoveAt(OrsolResponse::LotGroup& group, int position) {
+    for (List<int>* list : {&group.lotIds, &group.charaIds})
+        if (position < list->size()) list->Edit().erase(list->Edit().begin() + position);
+}
+
 }  // namespace GachaUtil

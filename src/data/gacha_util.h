@@ -22,5 +22,7 @@ std::string GetCostText(int costType, int costCount, const std::string& ticketNa
 std::string ConvertGachaTypeToText(int costType, const std::string& ticketName);
 /// The index of the badge's picture, or `kNoBadge`.
 int GetBonusBadgeIndex(const Ref<OrsolResponse::LotCondition>& condition);
+/// Takes a lottery out of its group. Its member goes with it, for the two lists are parallel.
+void RemoveAt(OrsolResponse::LotGroup& group, int position);
 
 }  // namespace GachaUtil

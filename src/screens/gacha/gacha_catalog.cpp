@@ -34,12 +34,6 @@ Ref<R::LotTab> FindTab(const R::LotTop& top, int tabType) {
     return top.lotTab.Find([=](const auto& tab) { return tab->tabType == tabType; });
 }
 
-/// A member goes with her gacha, for the two lists are parallel.
-void RemoveAt(R::LotGroup& group, int position) {
-    for (List<int>* list : {&group.lotIds, &group.charaIds})
-        if (position < list->size()) list->Edit().erase(list->Edit().begin() + position);
-}
-
 }  // namespace
 
 Gacha FindGacha(const Gachas& gachas, int gachaId) {
@@ -77,7 +71,7 @@ void FilteringValidGacha(R::LotTop& top) {
     for (const auto& group : top.lotGroup) {
         for (int i = group->lotIds.size() - 1; i >= 0; --i)
             if (const Gacha gacha = FindGacha(top.lotParamDictionary, group->lotIds[i]); gacha && !CanDraw(*gacha))
-                RemoveAt(*group, i);
+                GachaUtil::RemoveAt(*group, i);
         if (!group->lotIds.empty()) continue;
         for (const auto& tab : top.lotTab) tab->lotGroupId.RemoveIf([&](int id) { return id == group->id; });
     }
