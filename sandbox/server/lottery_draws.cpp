@@ -120,12 +120,14 @@ bool PrizeBox::CanMoveOn() const {
 }
 
 Ref<R::BoxLotContents> PrizeBox::Describe() const {
-    const DrawOptionRow& option = *lottery_.options.front();
+    const auto single = lottery_.options.Find([](const auto& row) { return row->draws <= 1; });
+    const DrawOptionRow& option = single ? *single : *lottery_.options.front();
+    const std::string ticket = option.ticket != 0 ? DescribeItem(option.ticket, 1)->name : "";
     const auto contents = MakeRef<R::BoxLotContents>();
     *contents = {.boxNo = progress_.index + 1,
                  .maxBoxNo = lottery_.boxes.size(),
                  .useItemCount = option.cost.back(),
-                 .useItemName = DescribeItem(option.ticket, 1)->name,
+                 .useItemName = GachaUtil::ConvertGachaTypeToText(int(option.use), ticket),
                  .nextBoxFlag = CanMoveOn()};
     for (int i = 0; const auto& row : Row().prizes) {
         const auto prize = DescribePrize(row->reward);
