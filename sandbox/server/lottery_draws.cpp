@@ -18,21 +18,26 @@ std::vector<Ref<CostumeRow>> CostumesOf(const LotteryRow& lottery, int rarity) {
     });
 }
 
-/// The position on which a roll below the sum of the weights falls.
-int PickWeighted(const std::vector<int>& weights, int roll) {
-    int position = 0;
-    while (roll >= weights.at(position)) roll -= weights[position++];
-    return position;
+/// From N to UR. The others share the rate of a rarity that has no costume.
+std::vector<int> RatesOf(const LotteryRow& lottery) {
+    std::vector<int> rates;
+    for (const int rate : lottery.rates)
+        rates.push_back(CostumesOf(lottery, static_cast<int>(rates.size()) + 1).empty() ? 0 : rate);
+    return rates;
 }
 
+int Sum(const std::vector<int>& weights) { return std::accumulate(weights.begin(), weights.end(), 0); }
+
 int PickWeighted(const std::vector<int>& weights, Call& call) {
-    return PickWeighted(weights, call.Random(std::accumulate(weights.begin(), weights.end(), 0)));
+    int position = 0, roll = call.Random(Sum(weights));
+    while (roll >= weights.at(position)) roll -= weights[position++];
+    return position;
 }
 
 }  // namespace
 
 int DrawCostume(const LotteryRow& lottery, Call& call) {
-    const auto costumes = CostumesOf(lottery, 1 + PickWeighted(lottery.rates, call.Random(kCertain)));
+    const auto costumes = CostumesOf(lottery, 1 + PickWeighted(RatesOf(lottery), call));
     std::vector<int> weights;
     for (const auto& row : costumes) weights.push_back(lottery.featured.contains(row->id) ? kFeaturedWeight : 1);
     return costumes[PickWeighted(weights, call)]->id;
@@ -40,9 +45,10 @@ int DrawCostume(const LotteryRow& lottery, Call& call) {
 
 Ref<R::LotContents> DescribeRates(const LotteryRow& lottery) {
     const auto contents = MakeRef<R::LotContents>();
+    const auto rates = RatesOf(lottery);
     for (int rarity = lottery.rates.size(); rarity >= 1; --rarity) {
-        const int rate = lottery.rates[rarity - 1];
-        if (rate == 0) continue;
+        if (rates[rarity - 1] == 0) continue;
+        const int rate = rates[rarity - 1] * kCertain / Sum(rates);
         contents->rarityText.push_back(
             Format("{0}：{1}.{2:D2}%", Const::RarityNames.at(rarity), rate / 100, rate % 100));
         for (const auto& row : CostumesOf(lottery, rarity))

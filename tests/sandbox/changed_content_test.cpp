@@ -262,6 +262,7 @@ TEST_F(ChangedContent, ANewMemberNeedsOnlyOneCostume) {
     EXPECT_FALSE(
         Ask(API::GetMemberDetails, Format(R"(,"chara_id":{0})", kNewcomer))->memberDetails->levelBonusList.empty());
     EXPECT_EQ(Ask(API::GetVoteTop, R"(,"group_id":1)")->voteData->rankingList.size(), members.size());
+    EXPECT_EQ(DescribeRates({.member = kNewcomer, .rates = {7000, 2700, 300}})->rarityText.front(), "N：100.00%");
     members.Edit().pop_back();
     costumes.Edit().pop_back();
 }
