@@ -29,10 +29,44 @@ struct LotteryLife {
 };
 // clang-format on
 
-const DataFile<LotteryRows> lotteryFile{"lotteries"};
+void CheckLotteries();
+const DataFile<LotteryRows> lotteryFile{"lotteries", CheckLotteries};
 
 constexpr int kNewcomerType = 5;
 constexpr int kLongestHistory = 30;
+
+/// How many draws the client may offer by a variable option: in gems, one.
+int MostDraws(const DrawOptionRow& variable) {
+    if (variable.use == GachaCostType::FreeGem || variable.use == GachaCostType::PaidGem) return 1;
+    return variable.maxCount > 0 ? variable.maxCount : Const::MaxVariablePlayGachaCount;
+}
+
+/// A request names an option by its means and its number of draws alone, and the client knows one ticket for a lottery.
+void CheckOptions(const LotteryRow& lottery) {
+    for (const auto& option : lottery.options)
+        for (const auto& other : lottery.options) {
+            if (option == other || option->use != other->use) continue;
+            const auto refuse = [&](std::string_view slip) {
+                throw engine::LoadError(Format("lottery {0}, \"use\" {1}: {2}", lottery.id, int(option->use), slip));
+            };
+            if (option->draws == other->draws) refuse(Format("two options have \"draws\" {0}", option->draws));
+            if (option->use == GachaCostType::Ticket && option->ticket != other->ticket)
+                refuse(Format("there are two tickets, {0} and {1}", option->ticket, other->ticket));
+            const auto isNoDearer = [&](int whole, int single) { return whole <= single * option->draws; };
+            if (other->draws == 0 && option->draws <= MostDraws(*other) &&
+                !std::ranges::equal(option->cost, other->cost, isNoDearer))
+                refuse(Format("{0} draws cost more than one by one", option->draws));
+        }
+}
+
+void CheckLotteries() {
+    for (const auto& lottery : TheLotteries().lotteries) {
+        CheckOptions(*lottery);
+        if (lottery->options.empty() || !lottery->boxes.empty()) continue;
+        if (DescribeRates(*lottery)->lotContentsCostumeList.empty())
+            throw engine::LoadError(Format("lottery {0} has no costume to give", lottery->id));
+    }
+}
 
 bool IsOpen(Player& player, const LotteryRow& lottery) {
     return lottery.type != kNewcomerType || player.now < player.State<LotteryLife>().newcomerUntil;
@@ -77,6 +111,10 @@ Ref<R::LotCondition> DescribeOption(Player& player, const LotteryRow& lottery, c
     return condition;
 }
 
+bool IsListed(const Player& player, const DrawOptionRow& option) {
+    return !option.ifHeld || player.ItemCount(option.ticket) > 0;
+}
+
 Ref<R::LotParamDictionaryValue> DescribeLottery(Player& player, const LotteryRow& lottery) {
     const auto described = MakeRef<R::LotParamDictionaryValue>();
     *described = {.type = lottery.type, .bannerId = lottery.id, .name = lottery.name, .endDate = "00-00 00:00"};
@@ -86,7 +124,7 @@ Ref<R::LotParamDictionaryValue> DescribeLottery(Player& player, const LotteryRow
     for (const int costumeId : lottery.featured) described->lotDisplayCostumes.push_back(DescribeCostume(costumeId));
 
     for (const auto& option : lottery.options) {
-        if (option->ifHeld && player.ItemCount(option->ticket) == 0) continue;
+        if (!IsListed(player, *option)) continue;
         auto& cost = described->lotResourcesDictionary[std::to_string(int(option->use))];
         if (!cost) cost = MakeRef<R::LotCost>(R::LotCost{.ticketId = option->ticket, .owner = lottery.forHolders});
         if (option->ticket != 0) cost->ticketName = DescribeItem(option->ticket, 1)->name;
@@ -139,10 +177,16 @@ const Endpoint lotHistory{"/lotHistory",
 /// The option that a request means. One whose count differs from the request's has another price than the player saw.
 const DrawOptionRow& ChosenOption(Call& call, const LotteryRow& lottery, int draws) {
     Require(draws >= 1 && draws <= Const::MaxVariablePlayGachaCount, "その回数では引けません。");
-    const auto option = lottery.options.Find([&](const auto& row) {
-        return int(row->use) == call.Int("use") && (row->draws == draws || row->draws == 0) &&
-               DescribeOption(call.player, lottery, *row)->count == call.Int("count");
-    });
+    const auto find = [&](int number) {
+        return lottery.options.Find([&](const auto& row) {
+            if (int(row->use) != call.Int("use") || row->draws != number || !IsListed(call.player, *row)) return false;
+            const auto made = DescribeOption(call.player, lottery, *row);
+            return made->count == call.Int("count") && (made->maxCount == 0 || made->count < made->maxCount);
+        });
+    };
+    // A number that has an option of its own is sold at that price.
+    auto option = find(draws);
+    if (!option) option = find(0);
     Require(option, "ガチャの内容が更新されました。\nガチャの画面を開き直してください。");
     return *option;
 }
@@ -221,16 +265,18 @@ void Play(Call& call) {
     const int draws = call.Int("play_count");
     const DrawOptionRow& option = ChosenOption(call, lottery, draws);
     const auto before = DescribeOption(player, lottery, option);
-    // A fixed option is counted and priced as a whole, a variable one draw by draw.
+    // A fixed option is counted and priced as a whole, a variable one draw by draw. A box counts its prizes.
     const int units = option.draws == 0 ? draws : 1;
-    Require(before->maxCount == 0 || before->count + units <= before->maxCount, "これ以上は引けません。");
+    const bool isBox = !lottery.boxes.empty();
+    Require(before->maxCount == 0 || before->count + (isBox ? draws : units) <= before->maxCount,
+            isBox ? "BOXの残りが足りません。" : "これ以上は引けません。");
     // As on the client, a play may overfill the box, but then no other follows.
     Require(player.costumes.size() <= player.Capacity(), "戦衣の所持数が上限を超えています。");
     Pay(player, option, option.cost[before->count == 0 ? 0 : 1] * units);
 
     auto& life = player.State<LotteryLife>();
     Winnings winnings(player, lottery);
-    if (lottery.boxes.empty()) {
+    if (!isBox) {
         life.counts[KeyOf(lottery, option)] = {before->count + units, player.Day()};
         const int promised = before->count == 0 ? option.firstCostume : 0;
         for (int i = 1; i <= draws; ++i)

@@ -14,7 +14,7 @@ struct DrawOptionRow {
     RECORD_FIELDS(
         (GachaCostType, use, "use")
         (int, ticket, "ticket")
-        (int, draws, "draws")  // 0 for as many as the player asks for, each at the price
+        (int, draws, "draws")  // 0 for as many as the player asks for, each at the price; in gems, one at a time
         (List<int>, cost, "cost")  // the first time, and from then on
         (int, maxCount, "max_count")  // 0 for no limit
         (bool, daily, "daily")  // its count begins anew each day

@@ -1,5 +1,6 @@
 #include "data/records/home.h"
 #include "sandbox/server/fight.h"
+#include "sandbox/server/lotteries.h"
 #include "sandbox/server/map_boards.h"
 #include "tests/support/engine_test.h"
 
@@ -92,6 +93,23 @@ TEST_F(DataFiles, AnEncounterMayWaitForItsCell) {
     cell.encounter = sample;
     encounters.Edit().resize(encounters.size() - 2);
     monsters.Edit().pop_back();
+}
+
+TEST_F(DataFiles, DrawsThatTheClientCannotTellApartAreNamed) {
+    using enum GachaCostType;
+    auto options = ById(TheLotteries().lotteries, 41)->options;  // the server's own list
+    const std::pair<DrawOptionRow, std::string_view> kOptions[]{
+        {{.use = Ticket, .ticket = 400, .draws = 10, .cost = {9, 9}}, ""},
+        {{.use = Ticket, .ticket = 400, .draws = 10, .cost = {10, 11}}, "10 draws cost more than one by one"},
+        {{.use = Ticket, .ticket = 400, .draws = 1, .cost = {1, 1}}, "two options have \"draws\" 1"},
+        {{.use = Ticket, .ticket = 401, .draws = 10, .cost = {1, 1}}, "there are two tickets, 400 and 401"},
+        {{.use = FreeGem, .ticket = 401, .draws = 1, .cost = {5, 5}, .ifHeld = true}, ""},
+    };
+    for (const auto& [option, slip] : kOptions) {
+        *options.AddNew() = option;
+        EXPECT_EQ(Mistakes(), slip.empty() ? "" : Format("lotteries.json: lottery 41, \"use\" 6: {0}", slip));
+        options.Edit().pop_back();
+    }
 }
 
 TEST_F(DataFiles, AStageThatIsTakenOutIsMissed) {

@@ -54,6 +54,34 @@ TEST_F(SandboxShop, APlayThatIsNotOnOfferCostsAndGivesNothing) {
     EXPECT_TRUE(IsRefused(Draw(2, FriendPoint, 2, 150))) << "the costume box is overfull";
 }
 
+TEST_F(SandboxShop, APlayCostsWhatItsButtonShows) {
+    player.AddItem(kBoxTicket, 50);
+    player.friendPoints = 50'000;
+    // These are the server's own lists.
+    auto medals = ById(TheLotteries().lotteries, 2)->options, box = ById(TheLotteries().lotteries, 31)->options;
+    *medals.AddNew() = {.use = FriendPoint, .draws = 10, .cost = {500, 900}, .maxCount = 2};
+    *box.AddNew() = {.use = Ticket, .ticket = kBoxTicket, .draws = 10, .cost = {7, 8}};
+
+    const struct {
+        const char* why;
+        int lottery, draws, count, price;
+    } cases[] = {{"the first price of a fixed number", 2, 10, 0, 500},
+                 {"as many one by one", 2, 10, 0, 2000},
+                 {"the later price", 2, 10, 1, 900},
+                 {"the fixed number is used up", 2, 10, 10, 2000},
+                 {"a fixed number from a box", 31, 10, 0, 7},
+                 {"one by one from a box", 31, 3, 10, 3},
+                 {"more than the box has left", 31, 10, 13, 0}};
+    for (const auto& c : cases) {
+        const int before = player.friendPoints + player.ItemCount(kBoxTicket);
+        const auto reply = Draw(c.lottery, c.lottery == 2 ? FriendPoint : Ticket, c.draws, c.count);
+        EXPECT_EQ(IsRefused(reply), c.price == 0) << c.why;
+        EXPECT_EQ(before - player.friendPoints - player.ItemCount(kBoxTicket), c.price) << c.why;
+    }
+    medals.Edit().pop_back();
+    box.Edit().pop_back();
+}
+
 TEST_F(SandboxShop, DrawsFollowTheRatesThatAreShown) {
     constexpr int kDraws = 20'000;
     const Kp::Json params;
