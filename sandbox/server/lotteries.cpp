@@ -55,7 +55,7 @@ void CheckOptions(const LotteryRow& lottery) {
             const auto isNoDearer = [&](int whole, int single) { return whole <= single * option->draws; };
             if (other->draws == 0 && option->draws <= MostDraws(*other) &&
                 !std::ranges::equal(option->cost, other->cost, isNoDearer))
-                refuse(Format("{0} draws cost more than one by one", option->draws));
+                refuse(Format("{0} draws cost more than by \"draws\" 0", option->draws));
         }
 }
 

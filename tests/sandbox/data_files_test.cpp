@@ -100,7 +100,7 @@ TEST_F(DataFiles, DrawsThatTheClientCannotTellApartAreNamed) {
     auto options = ById(TheLotteries().lotteries, 41)->options;  // the server's own list
     const std::pair<DrawOptionRow, std::string_view> kOptions[]{
         {{.use = Ticket, .ticket = 400, .draws = 10, .cost = {9, 9}}, ""},
-        {{.use = Ticket, .ticket = 400, .draws = 10, .cost = {10, 11}}, "10 draws cost more than one by one"},
+        {{.use = Ticket, .ticket = 400, .draws = 10, .cost = {10, 11}}, "10 draws cost more than by \"draws\" 0"},
         {{.use = Ticket, .ticket = 400, .draws = 1, .cost = {1, 1}}, "two options have \"draws\" 1"},
         {{.use = Ticket, .ticket = 401, .draws = 10, .cost = {1, 1}}, "there are two tickets, 400 and 401"},
         {{.use = FreeGem, .ticket = 401, .draws = 1, .cost = {5, 5}, .ifHeld = true}, ""},
