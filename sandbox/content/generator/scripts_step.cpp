@@ -86,7 +86,7 @@ LIPSYNC,MOUTH_O,PINPONG,60,0.07,0.11,0,0.03
     }
 }
 
-/// "@NameOf id" puts a member's short name into $value29. One who is not in the game has none, and keeps her lines.
+/// "@NameOf id" puts a member's short name into $value29, or "-" for one whom a story names and the game lacks.
 void AddNames(const Catalog& catalog, ScriptPacks& scripts) {
     constexpr int kHighestId = 9;
     std::vector<std::string> names(kHighestId + 1, "-");

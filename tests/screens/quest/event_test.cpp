@@ -22,9 +22,8 @@ TEST_F(EventQuestTest, AClosedEventWithMoreItemsAndPagesThanSlotsStillShows) {
     for (int i = 0; i < 5; ++i) *info->eventItems.AddNew() = {500, i, "", 500};
     info->eventDetailsImages = std::vector<std::string>(11, "1");
     Find<EventQuest>()->SetData(info);
-    Play(
-        "expect-text \"ガチャ期間：1/1 まで\"\nexpect-text \"---\"\nexpect-text endPlate\nexpect-no-text "
-        "destinationButton");
+    Play("expect-text \"ガチャ期間：1/1 まで\"\nexpect-text \"---\"\nexpect-text endPlate");
+    Play("expect-no-text destinationButton");
     EXPECT_EQ(Shown<ItemIcon>().size(), 3);
     EXPECT_FALSE(engine::Scene::Find("questButton")->Get<Button>()->interactable);
     EXPECT_TRUE(driver.WaitUntil([] { return dvn::Stage().GetController(1, dvn::Type::Chara)->Visible; }));
