@@ -34,12 +34,15 @@ TEST_F(ModelTest, ALayoutPlacesItMirroredWithItsComponents) {
 }
 
 TEST_F(ModelTest, ItsAnimationsAreStatesAndLeaveAnUnmovedScaleAlone) {
-    const auto hips = Place()->Find("Hips");
-    hips->SetLocalScale(Vec3(0.9f));
-    Frames(90);  // One and a half rounds.
-    EXPECT_THAT(hips->LocalPosition(), IsNear(Vec3(0, 1.5f, 0)));
-    EXPECT_NEAR(hips->LocalEuler().y, 315, 0.01f);
-    EXPECT_EQ(hips->LocalScale(), Vec3(0.9f));
+    for (const float firstKey : {0.5f, -9.f}) {
+        sample = SampleModel(firstKey);
+        const auto hips = Place()->Find("Hips");
+        hips->SetLocalScale(Vec3(0.9f));
+        Frames(90);  // One and a half rounds.
+        EXPECT_THAT(hips->LocalPosition(), IsNear(Vec3(0, 1.5f, 0))) << firstKey;
+        EXPECT_NEAR(hips->LocalEuler().y, 315, 0.01f);
+        EXPECT_EQ(hips->LocalScale(), Vec3(0.9f));
+    }
 }
 
 TEST_F(ModelTest, CubicSplinesFollowTheirTangents) {

@@ -14,8 +14,8 @@ MATCHER_P(IsNear, expected, "") {
 ///
 /// "Flag" is a unit square at x 1..2, y 0..1 in glTF's axes, facing +z, red above and blue below. Its top edge is
 /// skinned to "Tip", a child of "Hips". The morph target "face.wide" moves its outer edge out by 1. The animation
-/// "Lift" raises "Hips" by 2 and turns it a quarter about y in 2 seconds, and has a scale channel that never moves. Its
-/// first key is at half a second.
+/// "Lift" raises "Hips" by 2 and turns it a quarter about y in 2 seconds, and has a scale channel that never moves. It
+/// begins at `firstKey`.
 /// The last two accessors are spare cubic splines: a translation that overshoots, and a weight from 0 to 0.5.
 class SampleModel {
 public:
@@ -47,7 +47,7 @@ public:
   {"bufferView":11,"componentType":5126,"count":6,"type":"VEC3"},
   {"bufferView":11,"componentType":5126,"count":6,"type":"SCALAR"}],)";
 
-    SampleModel() {
+    SampleModel(float firstKey = 0.5f) {
         Add<float>({1, 0, 0, 2, 0, 0, 2, 1, 0, 1, 1, 0});
         Add<float>({0, 1, 1, 1, 1, 0, 0, 0});
         Add<std::uint8_t>({0, 0, 0, 0, 0, 0, 0, 0, 0, 1, 0, 0, 0, 1, 0, 0});
@@ -56,7 +56,7 @@ public:
         Add<float>(
             {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, -0.5f, 0, 1, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, -1, -1, 0, 1});
         Add<float>({1, 0, 0, 1, 0, 0});
-        Add<float>({0.5f, 2.5f});
+        Add<float>({firstKey, firstKey + 2});
         Add<float>({0, 0.5f, 0, 0, 2.5f, 0});
         Add<float>({0, 0, 0, 1, 0, 0.7071068f, 0, 0.7071068f});
         Add<float>({1, 1, 1, 1, 1, 1});

@@ -427,7 +427,7 @@ private:
         auto clip = MakeRef<AnimationClip>();
         clip->name = animation.name;
         clip->loop = Flag(Extra(animation.extras, "loop"), false);
-        float begin = INFINITY;
+        float begin = INFINITY, end = -INFINITY;
         for (const auto& channel : animation.channels) {
             if (channel.target_node < 0 || At(partOf_, channel.target_node, "node") < 0) continue;
             const Model::Part& part = model_.parts[partOf_[channel.target_node]];
@@ -438,14 +438,15 @@ private:
             ChargeBytes(1, sizeof keys + part.name.size());
             Require(std::ranges::is_sorted(keys.times), "an animation's times do not rise");
             begin = std::min(begin, keys.times.front());
-            clip->length = std::max(clip->length, keys.times.back());
+            end = std::max(end, keys.times.back());
             if (channel.target_path == "weights")
                 AddShapeChannels(sampler, part, keys, *clip);
             else if (ReadPoseKeys(sampler, channel.target_path, part.rest, keys))
                 clip->channels.push_back(std::move(keys));
         }
-        // Blender counts its frames from 1, and a loop would stand still before that in every round.
-        clip->length = std::max(clip->length - begin, 0.f);
+        // Blender counts its frames from 1, and an action may lie anywhere. Measured from 0, a loop would stand still
+        // in every round.
+        clip->length = std::max(end - begin, 0.f);
         for (auto& channel : clip->channels)
             for (float& time : channel.times) time -= begin;
         return clip;
