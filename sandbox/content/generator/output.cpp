@@ -25,7 +25,6 @@ nlohmann::json ReadJson(const std::filesystem::path& file) {
 
 void Output::File(const std::filesystem::path& name, std::string_view bytes) const {
     const auto file = root_ / name;
-    if (engine::ReadFile(file) == bytes) return;
     // Not `WriteFile`: syncing a thousand files that can be made again would take longer than making them.
     std::filesystem::create_directories(file.parent_path());
     std::ofstream stream(file, std::ios::binary);

@@ -21,8 +21,7 @@ void MakeVote(const Catalog& catalog, const Output& output);
 /// Particle effects, drops and battlefields.
 void MakeEffects(const Catalog& catalog, const Output& output);
 void MakeSounds(const Catalog& catalog, const Output& output);
-/// Scripts, facial data, costume presets, web pages and hand-made packs. It runs last, so that those replace generated
-/// ones.
+/// Scripts, facial data, costume presets, web pages and hand-made packs. The build lets those replace generated ones.
 void MakeScripts(const Catalog& catalog, const Output& output);
 
 }  // namespace content
