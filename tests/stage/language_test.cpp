@@ -190,6 +190,24 @@ TEST_F(Language, ScriptsThatStartThemselvesDoNotHoldTheFrame) {
     EXPECT_EQ(dialogs.size(), 1u);
 }
 
+TEST_F(Language, ACraftedScriptDoesNotHoldTheGameUp) {
+    const auto many = [](int count, const std::string& text) {
+        std::string all;
+        while (count-- > 0) all += text;
+        return all;
+    };
+    const std::pair<std::string, const char*> cases[]{
+        {"#next z\n" + many(400'000, "        \n") + "#label z\n#next z", "holds the game up"},
+        {"#label a\n" + many(400, "event " + many(4000, "a ") + "\n") + "#next a", "holds the game up"},
+        {"$defArg0 = " + many(8000, "a") + "\n" + many(50'000, "//$arg0\n"), "grows without end"}};
+    ExpectError("script error");
+    for (const auto& [text, problem] : cases) {
+        dialogs.clear();
+        Play(text);
+        EXPECT_THAT(dialogs, testing::Contains(testing::HasSubstr(problem))) << text.substr(0, 20);
+    }
+}
+
 TEST_F(Language, ScriptsStartAndEndEachOther) {
     SetCommonScripts({{"Test/Sub/a", "#include /b $arg0\nclick"}, {"Test/Sub/b", "$common = $common + $arg0"}});
     Play("#start /Sub/a 5\n#start /Sub/a 2\n#start /Sub/a 1\nwait frame\n\nevent $common\n#end /Sub/a");

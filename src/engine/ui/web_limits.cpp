@@ -16,7 +16,6 @@
 #include <litehtml/el_tr.h>
 #include <malloc.h>
 
-#include <ctime>
 #include <memory_resource>
 #include <span>
 #include <utility>
@@ -32,13 +31,7 @@ namespace lh = litehtml;
 constexpr std::size_t kLargestPage = 256 << 10, kLargestSheet = 64 << 10, kLongestRule = 4 << 10,
                       kLongestAttribute = 4 << 10;
 constexpr std::size_t kMostParserBytes = 32 << 20, kMostPassBytes = 128 << 20;
-#ifdef __SANITIZE_ADDRESS__
-/// The same page takes that much longer when every allocation is watched.
-constexpr double kSlowdown = 8;
-#else
-constexpr double kSlowdown = 1;
-#endif
-constexpr double kMostParserSeconds = 0.1 * kSlowdown, kMostPassSeconds = 0.7 * kSlowdown;
+constexpr double kMostParserSeconds = 0.1, kMostPassSeconds = 0.7, kSecondsPerWeighing = 0.02;
 constexpr int kDeepestElement = 128, kMostElements = 20'000, kMostAtRules = 128;
 constexpr long kWidestSpan = 1000, kMostTableCells = 100'000, kLargestListNumber = 100'000;
 /// litehtml lays out a box that shrinks to its content twice, so each one inside another doubles the work.
@@ -46,13 +39,6 @@ constexpr int kMostNestedShrinkingBoxes = 12;
 
 void Require(bool condition, const char* problem) {
     if (!condition) throw LoadError(problem);
-}
-
-/// This thread's processor time, which a busy machine does not stretch.
-double Seconds() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
 }
 
 std::size_t HeapInUse() {
@@ -80,13 +66,13 @@ struct ParserArena {
     static void* Allocate(void* self, std::size_t size) {
         auto& arena = *static_cast<ParserArena*>(self);
         Require((arena.used += size) <= kMostParserBytes, "it is too large");
-        if (++arena.calls % 256 == 0) Require(Seconds() - arena.startedAt < kMostParserSeconds, "it is too intricate");
+        if (++arena.calls % 256 == 0) Require(!arena.time.IsOver(), "it is too intricate");
         return arena.memory.allocate(std::max<std::size_t>(size, 1));
     }
 
     std::pmr::monotonic_buffer_resource memory;
     std::size_t used = 0, calls = 0;
-    double startedAt = Seconds();
+    WorkLimit time{kMostParserSeconds};
 };
 
 template <class T>
@@ -220,19 +206,17 @@ void CheckStyleSheet(std::string_view css) {
 }
 
 Meter::Pass::Pass(Meter& meter) : meter_(meter) {
-    meter.running_ = true;
-    meter.startedAt_ = meter.weighedAt_ = Seconds();
+    meter.pass_.emplace(kMostPassSeconds);
+    meter.untilWeighing_.emplace(kSecondsPerWeighing);
     meter.heapAtStart_ = HeapInUse();
 }
 
 void Meter::Tick() {
     constexpr unsigned kTicksPerLook = 256;
-    constexpr double kSecondsPerWeighing = 0.02;
-    if (!running_ || ++ticks_ % kTicksPerLook != 0) return;
-    const double now = Seconds();
-    Require(now - startedAt_ < kMostPassSeconds, "it takes too long");
-    if (now - weighedAt_ < kSecondsPerWeighing) return;
-    weighedAt_ = now;
+    if (!pass_ || ++ticks_ % kTicksPerLook != 0) return;
+    Require(!pass_->IsOver(), "it takes too long");
+    if (!untilWeighing_->IsOver()) return;
+    untilWeighing_.emplace(kSecondsPerWeighing);
     Require(HeapInUse() < heapAtStart_ + kMostPassBytes, "it takes too much memory");
 }
 

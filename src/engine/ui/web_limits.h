@@ -2,7 +2,10 @@
 
 #include <litehtml/litehtml.h>
 
+#include <optional>
 #include <string>
+
+#include "engine/core/work_limit.h"
 
 /// Private to the web page. Neither litehtml nor its parser sets any limit, and a few bytes can send them into endless
 /// recursion, loops or allocation. So a page is checked as the parser reads it, and then all work on it is metered.
@@ -22,7 +25,7 @@ public:
     public:
         explicit Pass(Meter& meter);
         Pass(const Pass&) = delete;
-        ~Pass() { meter_.running_ = false; }
+        ~Pass() { meter_.pass_.reset(); }
 
     private:
         Meter& meter_;
@@ -31,9 +34,8 @@ public:
     void Tick();
 
 private:
-    bool running_ = false;
     unsigned ticks_ = 0;
-    double startedAt_ = 0, weighedAt_ = 0;
+    std::optional<WorkLimit> pass_, untilWeighing_;
     std::size_t heapAtStart_ = 0;
 };
 

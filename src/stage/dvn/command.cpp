@@ -76,7 +76,7 @@ void Command::MarkWait() {
 
 void Command::Start() {
     for (const auto& option : options_) {
-        variables_->Position = option->Position();
+        variables_->BeginLine(option->Position());
         option->Start();
     }
     Wait = false;
@@ -85,7 +85,7 @@ void Command::Start() {
 void Command::Update(float deltaTime) {
     for (const auto& option : options_) {
         if (option->Finish()) continue;
-        variables_->Position = option->Position();
+        variables_->BeginLine(option->Position());
         option->Update(deltaTime);
     }
 }

@@ -10,7 +10,6 @@ namespace {
 constexpr std::size_t kWorkPerStep = 100'000, kWorkPerLine = 20;
 /// Of the files that a step opens inside one another.
 constexpr int kMaxIncludeDepth = 32;
-constexpr std::size_t kMaxLines = 500'000, kMaxIncludedBytes = 64 << 20;
 
 }  // namespace
 
@@ -38,6 +37,7 @@ void DvnMain::Init(const std::string& scriptName, std::string_view script, Argum
 
 void DvnMain::Update() {
     spent_ = 0;
+    variables_->BeginStep();
     depthBefore_ = Index < std::ssize(DvnsList) ? DvnsList[Index].depth : 0;
     try {
         while (!pause_ && !IsFailed() && Cycle()) {
@@ -56,7 +56,7 @@ bool DvnMain::Cycle() {
     Spend(running_.size());
     for (const auto& command : std::vector(running_)) {
         if (running_.empty() || run != run_) break;
-        variables_->Position = command->Line();
+        variables_->BeginLine(command->Line());
         if (!command->Finish()) command->Update(engine::Time::Delta());
     }
     if (run != run_) return false;
@@ -88,7 +88,7 @@ bool DvnMain::StartNextBlock() {
     running_.insert(running_.end(), block.begin(), block.end());
     for (const auto& command : block) {
         if (block_.empty()) break;
-        variables_->Position = command->Line();
+        variables_->BeginLine(command->Line());
         command->Start();
     }
     return true;
@@ -121,11 +121,12 @@ void DvnMain::ReplaceLine(ScriptLines lines) {
         line.depth = depth;
         includedBytes_ += line.text.size();
     }
-    if (depth - depthBefore_ > kMaxIncludeDepth || DvnsList.size() + lines.size() > kMaxLines ||
-        includedBytes_ > kMaxIncludedBytes)
+    if (depth - depthBefore_ > kMaxIncludeDepth || DvnsList.size() + lines.size() > AdvInfo::kMaxLines ||
+        includedBytes_ > AdvInfo::kMaxBytes)
         throw ScriptError("the script includes files without end");
-    DvnsList.insert(DvnsList.erase(DvnsList.begin() + Index), std::make_move_iterator(lines.begin()),
-                    std::make_move_iterator(lines.end()));
+    const auto place = DvnsList.begin() + Index;
+    *place = std::move(lines.front());
+    DvnsList.insert(place + 1, std::make_move_iterator(lines.begin() + 1), std::make_move_iterator(lines.end()));
 }
 
 void DvnMain::Spend(std::size_t work) {

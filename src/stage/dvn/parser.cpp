@@ -9,7 +9,7 @@ namespace dvn::AdvInfo {
 namespace {
 
 // A jump is charged dearly, so that an endless loop is found out soon even when its few lines are costly ones.
-constexpr std::size_t kJumpWork = 20, kLinesSearchedPerWork = 64;
+constexpr std::size_t kJumpWork = 20;
 
 /// Reads one block. `Index` has already moved past a line when its handler runs.
 class BlockParser {
@@ -21,7 +21,7 @@ public:
         const int run = script_.Run();
         while (!done_ && index_ < LineCount() && run == script_.Run()) {
             script_.Spend(1);
-            variables_.Position = lines_[index_].position;
+            variables_.BeginLine(lines_[index_].position);
             ReadLine(std::string(TextAt(index_++)));
         }
         return std::move(block_);
@@ -38,9 +38,8 @@ private:
             done_ = !retain_;
         } else if (line[0] == '{' || line[0] == '}') {
             retain_ = line[0] == '{';
-        } else if (line[0] == '$' && IsArgDefault(line, lines_)) {
-            script_.Spend(lines_.size() / kLinesSearchedPerWork);
-        } else if (!line.starts_with("//") && !(line[0] == '$' && VariableCalculation(variables_, line))) {
+        } else if (!line.starts_with("//") &&
+                   !(line[0] == '$' && (IsArgDefault(line, lines_) || VariableCalculation(variables_, line)))) {
             if (line[0] == '@') line.replace(0, 1, "#include\tCommon/");
             ReplaceScriptVariable(variables_, line);
             Dispatch(Words::Split(line));
@@ -109,7 +108,7 @@ private:
 
     // Without such a label the script starts over.
     void Jump(const Words& fields) {
-        script_.Spend(kJumpWork + lines_.size() / kLinesSearchedPerWork);
+        script_.Spend(kJumpWork);
         index_ = Label::SerchLabel(lines_, fields[1]) + 1;
     }
 
@@ -167,6 +166,7 @@ private:
             const auto word = text.substr(0, text.find_first_of("\t "));
             if (word == "#if") ++depth;
             if (word == "#endif" ? depth-- == 0 : depth == 0 && (word == "#elif" || word == "#else")) {
+                variables_.BeginLine(lines_[index_ - 1].position);
                 std::string clause(text);
                 ReplaceScriptVariable(variables_, clause);
                 return clause;

@@ -7,7 +7,7 @@ namespace dvn::AdvInfo {
 namespace {
 
 constexpr std::array<std::string_view, 5> DOWNLOAD_SCRIPT_LIST{"Event", "Chara", "Story", "Costume", "Diorama"};
-constexpr std::size_t kMaxScriptBytes = 32 << 20;
+constexpr std::size_t kMaxFileBytes = 4 << 20, kMaxCopiedBytes = 16 << 20;
 
 std::string Decrypt(std::string_view stored) {
     const auto& settings = Kp::Settings::Current();
@@ -33,6 +33,7 @@ std::string PackPath(std::string_view key) { return Format("DvnScript/{0}", key)
 std::optional<std::string> ReadScriptAsset(engine::AssetSource& pack, std::string_view name) {
     const auto asset = pack.Load<engine::TextAsset>(name);
     if (!asset) return std::nullopt;
+    if (asset->bytes.size() > kMaxFileBytes) throw ScriptError("{0} is too large", name);
     try {
         return Decrypt(asset->bytes);
     } catch (const Kp::DataError&) {
@@ -54,20 +55,25 @@ std::optional<std::string> LoadScript(const VariableData& variables, std::string
 
 std::string ReplaceScriptArgs(std::string_view script, const Arguments& args) {
     auto text = engine::Replace(script, "\r\n", "\n");
+    std::size_t copied = 0;
     // Downward, or "$arg1" would take the beginning of "$arg10".
     for (auto index = args.size(); index-- > 0;) {
-        text = engine::Replace(text, Format("$arg{0}", index), args[index]);
-        if (text.size() > kMaxScriptBytes) throw ScriptError("the script's arguments grow without end");
+        text = ReplaceName(text, Format("$arg{0}", index), args[index], kMaxFileBytes);
+        if ((copied += text.size()) > kMaxCopiedBytes)
+            throw ScriptError("so long a script cannot take so many arguments");
     }
     return text;
 }
 
 ScriptLines ConvertScript(std::string_view script, const Arguments& args, std::string file) {
     const auto name = MakeRef<const std::string>(std::move(file));
-    auto texts = engine::Split(ReplaceScriptArgs(script, args), "\n");
+    const auto text = ReplaceScriptArgs(script, args);
+    if (text.size() > kMaxFileBytes || std::ranges::count(text, '\n') >= std::ptrdiff_t{kMaxLines})
+        throw ScriptError("{0} is too long", *name);
+    auto texts = engine::Split(text, "\n");
     ScriptLines lines;
     lines.reserve(texts.size());
-    for (auto& text : texts) lines.push_back({std::move(text), {name, static_cast<int>(lines.size()) + 1}});
+    for (auto& line : texts) lines.push_back({std::move(line), {name, static_cast<int>(lines.size()) + 1}});
     return lines;
 }
 

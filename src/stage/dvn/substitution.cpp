@@ -34,8 +34,7 @@ const StateQuery scale("Scale", [](orsol::controller::Performer& model, const Wo
 template <class Value>
 void Substitute(std::string& text, std::string_view name, Value value) {
     if (text.find(name) == std::string::npos) return;
-    text = engine::Replace(text, name, ToString(value()));
-    if (text.size() > kMaxLineBytes) throw ScriptError("the line grows too long");
+    text = AdvInfo::ReplaceName(text, name, ToString(value()), kMaxLineBytes);
 }
 
 // Downward, or "$value1" would take the beginning of "$value10".
@@ -135,7 +134,17 @@ std::string StateQuery::Ask(Object& object, const Words& arguments) {
     return query->second(object, arguments);
 }
 
+std::string AdvInfo::ReplaceName(std::string_view text, std::string_view name, std::string_view value,
+                                 std::size_t most) {
+    std::size_t size = text.size();
+    for (auto at = text.find(name); at != std::string::npos && size <= most; at = text.find(name, at + name.size()))
+        size += value.size() - name.size();
+    if (size > most) throw ScriptError("{0} makes the text too long", name);
+    return engine::Replace(text, name, value);
+}
+
 void AdvInfo::ReplaceScriptVariable(const VariableData& variables, std::string& text) {
+    if (text.size() > kMaxLineBytes) throw ScriptError("the line is too long");
     if (text.find('$') == std::string::npos) return;
     Substitute(text, "$adult", [] { return "false"; });
     Substitute(text, "$platform", Kp::Utility::Platform::GetName);
@@ -162,7 +171,11 @@ bool AdvInfo::IsArgDefault(std::string_view line, ScriptLines& lines) {
     const auto assign = line.find(kAssign);
     if (!line.starts_with(kWord) || assign == std::string_view::npos) return false;
     const auto name = Format("$arg{0}", ToInt(line.substr(kWord.size(), assign - kWord.size())));
-    for (auto& other : lines) Substitute(other.text, name, [&] { return line.substr(assign + kAssign.size()); });
+    std::size_t bytes = 0;
+    for (auto& other : lines) {
+        Substitute(other.text, name, [&] { return line.substr(assign + kAssign.size()); });
+        if ((bytes += other.text.size()) > kMaxBytes) throw ScriptError("the script grows without end");
+    }
     return true;
 }
 

@@ -31,6 +31,13 @@ void VariableData::SetError(const std::string& errorCode, const std::string& err
     controller_->Error(errorCode, "通信エラー：a" + errorStr + Tail(errorStr));
 }
 
+void VariableData::BeginStep() { step_.emplace(kMostSeconds); }
+
+void VariableData::BeginLine(const SourcePosition& line) {
+    Position = line;
+    if (step_ && step_->IsOver()) throw ScriptError("the script holds the game up");
+}
+
 void VariableData::AdoptError(const VariableData& failed) {
     error_ = true;
     errorText_ = failed.errorText_;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/work_limit.h"
 #include "stage/dvn/label.h"
 #include "stage/dvn/words.h"
 
@@ -16,6 +17,9 @@ public:
     static constexpr int VARIABLE_VALUE_MAX = 30, VARIABLE_FLOAT_MAX = 5;
     /// The error code of a line that is malformed or can never end.
     static constexpr const char* kMalformedScript = "6800";
+    /// What a script may take in one frame, whatever it does. After as long the others wait for the next frame. The
+    /// models of a full stage take a small part of it, also on a slow machine.
+    static constexpr double kMostSeconds = 0.5;
 
     explicit VariableData(DvnObjectController& controller);
     DvnObjectController& Controller() const;
@@ -53,6 +57,10 @@ public:
     const std::string& ErrorCode() const { return errorText_; }
     /// The line being read or carried out.
     SourcePosition Position;
+    /// Allows the script its time for this frame.
+    void BeginStep();
+    /// Goes on to another line. Throws `ScriptError` when the step has taken too long.
+    void BeginLine(const SourcePosition& line);
 
     /// The folder that paths starting with "/" are relative to.
     std::string ScriptPath;
@@ -74,6 +82,7 @@ public:
 private:
     Handle<DvnObjectController> controller_;
     bool error_ = false;
+    std::optional<engine::WorkLimit> step_;
     std::string errorText_;
     std::map<std::pair<Type, int>, Ref<DvnTransform>> bankCommands_;
     std::vector<Handle<Command>> storage_;

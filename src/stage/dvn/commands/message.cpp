@@ -177,7 +177,9 @@ void Message::AddOption(const Words& fields) {
     } else if (word == "vo") {
         voice_.path = fields[1];
     } else {
+        constexpr std::size_t kMaxBytes = 8192;
         text_.SetText(text_.Text() + word + "\n");
+        if (text_.Text().size() > kMaxBytes) throw ScriptError("the message grows too long");
     }
 }
 
