@@ -82,7 +82,7 @@ private:
 
     Ref<OrsolResponse::ExtremeTop> extremeTop_;
     Ref<OrsolResponse::UnfinishedBattle> unfinishedSoloBattle_;
-    /// A day of the month.
+    /// The server's day. With the next one the list's plays are out of date.
     int listedOn_ = 0;
 };
 

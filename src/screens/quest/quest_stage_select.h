@@ -37,7 +37,7 @@ private:
 
     Const::QuestType questType_{};
     int questId_ = 0;
-    /// A day of the month.
+    /// The server's day. With the next one the list's plays are out of date.
     int listedOn_ = 0;
     Ref<OrsolResponse::UnfinishedBattle> unfinishedSoloBattle_, unfinishedRaidBattle_;
 };

@@ -2,7 +2,7 @@
 
 #include "ui/widgets/paging.h"
 
-/// Shows a list page by page on a fixed set of plates, with a page bar and a notice for when it is empty. A screen
+/// Shows a list on plates, page by page or all at once, with a page bar and a notice for when it is empty. A screen
 /// holds one and says how a plate is filled; docs/ui.md has an example. Pages and entries count from 0, and the page
 /// shown is always one that exists.
 class PagedList : public Component {
