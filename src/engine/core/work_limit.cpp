@@ -20,15 +20,17 @@ double Seconds(clockid_t clock) {
 
 }  // namespace
 
-WorkLimit::WorkLimit(double seconds)
+WorkLimit::WorkLimit(double seconds, double mostAtOnce)
     : seconds_(seconds * kSlowdown),
-      startedAt_(Seconds(CLOCK_MONOTONIC)),
+      mostAtOnce_(mostAtOnce * kSlowdown),
+      askedAt_(Seconds(CLOCK_MONOTONIC)),
       workedBefore_(Seconds(CLOCK_THREAD_CPUTIME_ID)) {}
 
 // The first clock is read without a call into the system.
-bool WorkLimit::IsOver() const {
-    return Seconds(CLOCK_MONOTONIC) - startedAt_ > seconds_ &&
-           Seconds(CLOCK_THREAD_CPUTIME_ID) - workedBefore_ > seconds_;
+bool WorkLimit::IsOver() {
+    const double now = Seconds(CLOCK_MONOTONIC);
+    passed_ += std::min(now - std::exchange(askedAt_, now), mostAtOnce_);
+    return passed_ > seconds_ && Seconds(CLOCK_THREAD_CPUTIME_ID) - workedBefore_ > seconds_;
 }
 
 }  // namespace engine

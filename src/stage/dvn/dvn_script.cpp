@@ -44,7 +44,7 @@ void DvnScript::Remove() {
 }
 
 void DvnScript::OnUpdate() {
-    const engine::WorkLimit pass(VariableData::kMostSeconds);
+    engine::WorkLimit pass(VariableData::kMostSeconds);
     // A step may start scripts, which run in this same pass, or empty the list.
     for (std::size_t i = 0; i < scripts_.size() && !Held && !pass.IsOver(); ++i) {
         const auto script = scripts_[i];

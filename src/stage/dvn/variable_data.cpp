@@ -31,7 +31,7 @@ void VariableData::SetError(const std::string& errorCode, const std::string& err
     controller_->Error(errorCode, "通信エラー：a" + errorStr + Tail(errorStr));
 }
 
-void VariableData::BeginStep() { step_.emplace(kMostSeconds); }
+void VariableData::BeginStep() { step_.emplace(kMostSeconds, kMostSecondsOfLine); }
 
 void VariableData::BeginLine(const SourcePosition& line) {
     Position = line;

@@ -17,9 +17,9 @@ public:
     static constexpr int VARIABLE_VALUE_MAX = 30, VARIABLE_FLOAT_MAX = 5;
     /// The error code of a line that is malformed or can never end.
     static constexpr const char* kMalformedScript = "6800";
-    /// What a script may take in one frame, whatever it does. After as long the others wait for the next frame. The
-    /// models of a full stage take a small part of it, also on a slow machine.
-    static constexpr double kMostSeconds = 0.5;
+    /// What a script may take in one frame, whatever it does. After as long the others wait for the next frame. A
+    /// single line counts for little, because a slow machine takes long over each model of a full stage.
+    static constexpr double kMostSeconds = 0.5, kMostSecondsOfLine = 0.04;
 
     explicit VariableData(DvnObjectController& controller);
     DvnObjectController& Controller() const;
