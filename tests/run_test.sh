@@ -19,6 +19,7 @@ cmake_minimum_required(VERSION 3.25)
 project(small LANGUAGES NONE)
 file(CREATE_LINK ${CMAKE_SOURCE_DIR}/assets ${CMAKE_BINARY_DIR}/assets SYMBOLIC)
 add_custom_target(content ALL COMMAND ${CMAKE_COMMAND} -E echo "built from <${CMAKE_SOURCE_DIR}>" VERBATIM)
+add_custom_target(alone COMMAND mkdir busy COMMAND sleep 0.3 COMMAND rmdir busy)
 add_custom_target(orsol)
 add_custom_target(orsol-sandbox)
 enable_testing()
@@ -32,6 +33,10 @@ expect "100% tests passed" "$project/run" test -R viewer
 # A project that was built elsewhere is built from where it is now.
 expect "<$project>" "$project/run" build
 expect "Another name avoids that" "$project/run" build
+# Two builds at once take turns.
+expect "" "$project/run" build alone &
+expect "" "$project/run" build alone
+wait $!
 for move in "cp -r" "cp -rL" mv; do
     $move "$project" "$scratch/$move"
     expect "<$scratch/$move>" "$scratch/$move/run" build
