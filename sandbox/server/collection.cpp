@@ -114,11 +114,13 @@ const RefList<R::File>& PackVersions() {
         RefList<R::File> found;
         const auto folder = engine::Folders::Install() / "content/assets/Android";
         std::error_code noContent;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, noContent))
-            if (entry.is_regular_file())
-                *found.AddNew() = {
-                    entry.path().native().substr(folder.native().size() + 1),
-                    static_cast<int>(1000 + std::hash<Bytes>()(*engine::ReadFile(entry.path())) % 1'000'000'000)};
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, noContent)) {
+            if (!entry.is_regular_file()) continue;
+            // A build may just have taken it out.
+            if (const auto pack = engine::ReadFile(entry.path()))
+                *found.AddNew() = {entry.path().native().substr(folder.native().size() + 1),
+                                   static_cast<int>(1000 + std::hash<Bytes>()(*pack) % 1'000'000'000)};
+        }
         return found;
     }();
     return files;

@@ -1,0 +1,20 @@
+# Moves the files of NEW into CONTENT, one by one, because a server may be reading there, and takes out what NEW lacks.
+cmake_minimum_required(VERSION 3.25)
+
+file(GLOB_RECURSE old LIST_DIRECTORIES true RELATIVE ${CONTENT} ${CONTENT}/*)
+foreach(name IN LISTS old)
+    if(NOT EXISTS ${NEW}/${name} OR (IS_DIRECTORY ${NEW}/${name} AND NOT IS_DIRECTORY ${CONTENT}/${name}))
+        file(REMOVE_RECURSE ${CONTENT}/${name})
+    endif()
+endforeach()
+
+file(GLOB_RECURSE new RELATIVE ${NEW} ${NEW}/*)
+foreach(name IN LISTS new)
+    if(IS_DIRECTORY ${CONTENT}/${name})
+        file(REMOVE_RECURSE ${CONTENT}/${name})
+    endif()
+    cmake_path(GET name PARENT_PATH folder)
+    file(MAKE_DIRECTORY ${CONTENT}/${folder})
+    file(RENAME ${NEW}/${name} ${CONTENT}/${name})
+endforeach()
+file(REMOVE_RECURSE ${NEW})
