@@ -64,6 +64,18 @@ TEST_F(Texts, OverflowAndMissingGlyphsAreToldAndShrinkingMakesItFit) {
     EXPECT_TRUE(text->LacksGlyph());
 }
 
+TEST_F(Texts, OnAPlateALetterTooManyTakesNoLineOfItsOwn) {
+    text->shrinkToFit = true;
+    const std::tuple<float, const char*, const char*> cases[] = {{50, "あいうえおか", "あいうえおか"},
+                                                                 {50, "あいうえおかき", "あいうえお|かき"},
+                                                                 {75, "あいうえおか", "あいうえお|か"}};
+    for (const auto& [height, source, lines] : cases) {
+        text->GetRect().SetSizeDelta({100, height});
+        text->text = source;
+        EXPECT_EQ(Lines(), lines);
+    }
+}
+
 TEST_F(Texts, AMissingFontSaysWhatToInstall) {
     SetFontFolder(folder);
     EXPECT_THAT(RequireFont, testing::ThrowsMessage<LoadError>(HasSubstr("fonts-noto-cjk")));

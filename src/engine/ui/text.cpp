@@ -34,11 +34,18 @@ struct Text::Cache {
         return {characters, {options.fontSize, options.lineSpacing, maxWidth, options.scale * share}};
     }
 
-    /// Lays it at the first size, from the full one down to `least`, that fits the room.
+    /// Lays it at the first size, from the full one down to `least`, that fits the room. On a plate, which is less
+    /// than three lines high, a letter or two would look lost on the second: the text rather stays on one, unless that
+    /// makes it much smaller.
     TextLayout Fit(float maxWidth, Vec2 room, float least) const {
+        constexpr float kMuchSmaller = 0.8f;
         for (float size = options.fontSize;; --size) {
             TextLayout fitting = Lay(maxWidth, size / options.fontSize);
-            if (size <= least || fitting.FitsIn(room)) return fitting;
+            if (size > least && !fitting.FitsIn(room)) continue;
+            const bool isPlate = fitting.lines.size() == 2 && room.y < 3 * size;
+            for (float lower = size; isPlate && lower >= std::max(least, kMuchSmaller * size); --lower)
+                if (TextLayout single = Lay(INFINITY, lower / options.fontSize); single.FitsIn(room)) return single;
+            return fitting;
         }
     }
 };
