@@ -35,10 +35,10 @@ const DataFile<LotteryRows> lotteryFile{"lotteries", CheckLotteries};
 constexpr int kNewcomerType = 5;
 constexpr int kLongestHistory = 30;
 
-/// How many draws the client may offer by a variable option: in gems, one.
-int MostDraws(const DrawOptionRow& variable) {
+/// How many draws the client may offer by a variable option: in gems, one. A box is limited by its size alone.
+int MostDraws(const LotteryRow& lottery, const DrawOptionRow& variable) {
     if (variable.use == GachaCostType::FreeGem || variable.use == GachaCostType::PaidGem) return 1;
-    return variable.maxCount > 0 ? variable.maxCount : Const::MaxVariablePlayGachaCount;
+    return variable.maxCount > 0 && lottery.boxes.empty() ? variable.maxCount : Const::MaxVariablePlayGachaCount;
 }
 
 /// A request names an option by its means and its number of draws alone, and the client knows one ticket for a lottery.
@@ -53,17 +53,20 @@ void CheckOptions(const LotteryRow& lottery) {
             if (option->use == GachaCostType::Ticket && option->ticket != other->ticket)
                 refuse(Format("there are two tickets, {0} and {1}", option->ticket, other->ticket));
             const auto isNoDearer = [&](int whole, int single) { return whole <= single * option->draws; };
-            if (other->draws == 0 && option->draws <= MostDraws(*other) &&
+            if (other->draws == 0 && option->draws <= MostDraws(lottery, *other) &&
                 !std::ranges::equal(option->cost, other->cost, isNoDearer))
                 refuse(Format("{0} draws cost more than by \"draws\" 0", option->draws));
         }
 }
 
 void CheckLotteries() {
+    const auto givesOnlyItsPromise = [](const auto& option) {
+        return option->firstCostume != 0 && option->draws <= 1 && option->maxCount == 1;
+    };
     for (const auto& lottery : TheLotteries().lotteries) {
         CheckOptions(*lottery);
-        if (lottery->options.empty() || !lottery->boxes.empty()) continue;
-        if (DescribeRates(*lottery)->lotContentsCostumeList.empty())
+        if (lottery->boxes.empty() && !HasCostumes(*lottery) &&
+            !std::ranges::all_of(lottery->options, givesOnlyItsPromise))
             throw engine::LoadError(Format("lottery {0} has no costume to give", lottery->id));
     }
 }

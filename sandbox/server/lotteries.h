@@ -86,6 +86,8 @@ struct BoxProgress {
 
 const LotteryRows& TheLotteries();
 
+/// Whether the lottery's rates can give any costume.
+bool HasCostumes(const LotteryRow& lottery);
 /// A rarity by the lottery's rates, and then one of its costumes of that rarity.
 int DrawCostume(const LotteryRow& lottery, Call& call);
 /// The same rates, and every costume that they can give.

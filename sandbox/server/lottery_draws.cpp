@@ -36,6 +36,8 @@ int PickWeighted(const std::vector<int>& weights, Call& call) {
 
 }  // namespace
 
+bool HasCostumes(const LotteryRow& lottery) { return Sum(RatesOf(lottery)) > 0; }
+
 int DrawCostume(const LotteryRow& lottery, Call& call) {
     const auto costumes = CostumesOf(lottery, 1 + PickWeighted(RatesOf(lottery), call));
     std::vector<int> weights;
@@ -46,9 +48,10 @@ int DrawCostume(const LotteryRow& lottery, Call& call) {
 Ref<R::LotContents> DescribeRates(const LotteryRow& lottery) {
     const auto contents = MakeRef<R::LotContents>();
     const auto rates = RatesOf(lottery);
+    const int sum = Sum(rates);
     for (int rarity = lottery.rates.size(); rarity >= 1; --rarity) {
         if (rates[rarity - 1] == 0) continue;
-        const int rate = rates[rarity - 1] * kCertain / Sum(rates);
+        const int rate = (rates[rarity - 1] * kCertain + sum / 2) / sum;  // rounded, as the client's notes say
         contents->rarityText.push_back(
             Format("{0}：{1}.{2:D2}%", Const::RarityNames.at(rarity), rate / 100, rate % 100));
         for (const auto& row : CostumesOf(lottery, rarity))

@@ -49,6 +49,11 @@ TEST_F(DataFiles, ASlipIsNamedAsTheServerStarts) {
     EXPECT_THAT(MistakesIn<Rules>("{}"), testing::HasSubstr("new.json/rivals: must not be empty"));
     EXPECT_THAT(MistakesIn<RefList<MemberRow>>(R"([{"id": 7, "birthday": "4/8"}])"),
                 testing::HasSubstr("the birthday of member 7"));
+
+    auto skills = Master::Get().costumes[0]->skills;  // the server's own list
+    skills.push_back(99);
+    EXPECT_EQ(Mistakes(), "costumes.json/1010/skills: skills.json has no row 99");
+    skills.Edit().pop_back();
 }
 
 TEST_F(DataFiles, EachMapCountsItsOwnEncounters) {

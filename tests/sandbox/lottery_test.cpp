@@ -66,17 +66,19 @@ TEST_F(SandboxShop, APlayCostsWhatItsButtonShows) {
         const char* why;
         int lottery, draws, count, price;
     } cases[] = {{"the first price of a fixed number", 2, 10, 0, 500},
-                 {"as many one by one", 2, 10, 0, 2000},
+                 {"two one by one", 2, 2, 0, 400},
                  {"the later price", 2, 10, 1, 900},
-                 {"the fixed number is used up", 2, 10, 10, 2000},
+                 {"the fixed number is used up", 2, 10, 2, 2000},
                  {"a fixed number from a box", 31, 10, 0, 7},
                  {"one by one from a box", 31, 3, 10, 3},
                  {"more than the box has left", 31, 10, 13, 0}};
     for (const auto& c : cases) {
-        const int before = player.friendPoints + player.ItemCount(kBoxTicket);
-        const auto reply = Draw(c.lottery, c.lottery == 2 ? FriendPoint : Ticket, c.draws, c.count);
-        EXPECT_EQ(IsRefused(reply), c.price == 0) << c.why;
-        EXPECT_EQ(before - player.friendPoints - player.ItemCount(kBoxTicket), c.price) << c.why;
+        const bool isBox = c.lottery == 31;
+        // The box may give friend points, too.
+        const auto means = [&] { return isBox ? player.ItemCount(kBoxTicket) : player.friendPoints; };
+        const int before = means();
+        EXPECT_EQ(IsRefused(Draw(c.lottery, isBox ? Ticket : FriendPoint, c.draws, c.count)), c.price == 0) << c.why;
+        EXPECT_EQ(before - means(), c.price) << c.why;
     }
     medals.Edit().pop_back();
     box.Edit().pop_back();
